@@ -3,11 +3,20 @@
 import { cutToBytes } from '#base/common/cut-to-bytes.ts';
 import { cutText } from '#base/common/prose/cuts.ts';
 import { withoutAccents } from '#base/common/prose/letters.ts';
+import { baseName, folderNames, noteBaseName } from '../paths/entries.ts';
+import { SOURCE_NOTE_NAME } from './sheets.ts';
 
 /** Characters at most, and bytes: a number or an ending may still follow. */
 const FOLDER_CHARS = 120;
 const FOLDER_BYTES = 200;
 const SLUG_CHARS = 60;
+
+/** What people call the note at `path`: the sheet of a source is called as its folder. */
+export function noteOrSourceName(path: string): string {
+  const folder = folderNames(path).at(-1);
+  const isSheet = baseName(path).toLowerCase() === SOURCE_NOTE_NAME;
+  return folder && isSheet ? folder : noteBaseName(path);
+}
 
 /** Never a hidden name, nor one that leads elsewhere. */
 export function sanitizeSourceTitle(title: string | null | undefined): string {

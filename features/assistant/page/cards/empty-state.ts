@@ -1,6 +1,6 @@
 // A conversation that has not begun: a greeting, and questions to begin with.
 
-import { noteBaseName } from '#vault/common/paths/entries.ts';
+import { noteOrSourceName } from '#vault/common/sources/names.ts';
 import './empty-state.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { translate } from '#base/page/i18n.ts';
@@ -31,12 +31,12 @@ export function emptyStateSuggestions({ recent, tensions }: SuggestionSource): S
   for (const tension of tensions) {
     const { a, b, resolved } = (tension ?? {}) as { a?: unknown; b?: unknown; resolved?: unknown };
     if (resolved || !isNote(a) || !isNote(b)) continue;
-    add('tension', 'tension', { a: noteBaseName(a), b: noteBaseName(b) });
+    add('tension', 'tension', { a: noteOrSourceName(a), b: noteOrSourceName(b) });
     break;
   }
   const [newest, next] = [...new Set(recent.filter(isNote))];
-  if (newest) add('summarize', 'summarize', { title: noteBaseName(newest) });
-  if (next) add('extend', 'extend', { title: noteBaseName(next) });
+  if (newest) add('summarize', 'summarize', { title: noteOrSourceName(newest) });
+  if (next) add('extend', 'extend', { title: noteOrSourceName(next) });
   for (let n = 1; suggestions.length < SUGGESTION_LIMIT; n += 1) add(`static-${n}`, `static${n}`);
   return suggestions;
 }
@@ -78,6 +78,6 @@ function isNote(path: unknown): path is string {
     /\.md$/i.test(path) &&
     !isKivoBlindPath(path) &&
     !isInfrastructureNote(path) &&
-    noteBaseName(path).trim() !== ''
+    noteOrSourceName(path).trim() !== ''
   );
 }

@@ -5,15 +5,15 @@ import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { ToolCall, ToolOutcome } from '#features/commands/common/tool-records.ts';
 import { findAction } from '#features/commands/page/actions/catalogue.ts';
-import { noteBaseName } from '#vault/common/paths/entries.ts';
+import { noteOrSourceName } from '#vault/common/sources/names.ts';
 
 type Label = (parameter: (name: string) => string) => string;
 
 const LABELS: Readonly<Record<string, Label>> = {
   search_vault: (of) => translate('kivoChat.tool.search', { query: of('query') }),
-  read_note: (of) => translate('kivoChat.tool.read', { title: noteBaseName(of('path')) }),
+  read_note: (of) => translate('kivoChat.tool.read', { title: noteOrSourceName(of('path')) }),
   list_recent: () => translate('kivoChat.tool.recent'),
-  open_note: (of) => translate('kivoChat.tool.openNote', { title: noteBaseName(of('path')) }),
+  open_note: (of) => translate('kivoChat.tool.openNote', { title: noteOrSourceName(of('path')) }),
   open_graph: () => translate('kivoChat.tool.openGraph'),
   open_panel: (of) => translate('kivoChat.tool.openPanel', { panel: of('panel') }),
   web_search: (of) => translate('kivoChat.tool.webSearch', { query: of('query') }),

@@ -3,7 +3,7 @@
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
 import type { ActivityHandle } from '#features/models/page/activity/store.ts';
 import { fencedStretches } from '#features/rendering/common/fences.ts';
-import { noteBaseName } from '#vault/common/paths/entries.ts';
+import { noteOrSourceName } from '#vault/common/sources/names.ts';
 import { createToolTrace } from '../cards/trace.ts';
 import type { ChatController } from '../controller/types.ts';
 import type { EffortEvent, TurnEvent } from '../loop/events.ts';
@@ -28,7 +28,7 @@ export function createTurnView({ list, jump, activity, controller }: TurnViewOpt
     '<div class="kchat-dots ui-dots"><span></span><span></span><span></span></div>';
   dom.classList.add('kchat-msg-live');
   list.append(dom);
-  const trace = createToolTrace(dom, content, { ...controller, titleOf: noteBaseName });
+  const trace = createToolTrace(dom, content, { ...controller, titleOf: noteOrSourceName });
   const effort = createEffortLine(content);
   const rows = new Map<number, ToolRow>();
   const pending = new Set<ToolRow>();

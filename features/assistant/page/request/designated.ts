@@ -67,7 +67,11 @@ export function collectDesignatedNotes(
     mentions,
     sources = [],
     titles,
-  }: { mentions: readonly string[]; sources?: readonly string[]; titles: TitleMatcher | null },
+  }: {
+    mentions: readonly string[];
+    sources?: readonly string[] | undefined;
+    titles: TitleMatcher | null;
+  },
 ): DesignatedNote[] {
   const byPath = (kind: DesignatedNote['kind']) => (path: string) => ({ text: path, path, kind });
   const quoted = quotedPhrases(question).flatMap((text) => {

@@ -1,7 +1,7 @@
 // How cards write numbers, days and names.
 
 import { currentLocale, translate } from '#base/page/i18n.ts';
-import { baseName, folderNames, noteBaseName } from '#vault/common/paths/entries.ts';
+import { noteOrSourceName } from '#vault/common/sources/names.ts';
 
 const DAY_MS = 86_400_000;
 
@@ -28,9 +28,7 @@ export function relativeDayLabel(time: number, now = Date.now()): string {
 
 /** What people call the source at `path`: its folder, or the file's name without a date. */
 export function sourceTitleOfPath(path: string): string {
-  const folder = folderNames(path).at(-1);
-  if (folder && baseName(path).toLowerCase() === '_source.md') return folder;
-  const name = noteBaseName(path);
+  const name = noteOrSourceName(path);
   return name.replace(/^\d{4}-\d{2}-\d{2}\s*[-—]?\s*/, '') || name;
 }
 
