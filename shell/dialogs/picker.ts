@@ -184,8 +184,7 @@ function installPicker(kind: FilePicker['kind'], fileName: string): void {
 
   async function show(path: string): Promise<void> {
     const { folder, names } = await ask(path);
-    field.value = folder;
-    if (fileName) field.value = `${folder.replace(/[\\/]$/, '')}${separator}${fileName}`;
+    field.value = `${folder.replace(/[\\/]$/, '')}${separator}${fileName}`;
     field.setSelectionRange(field.value.length, field.value.length); // one types what lies inside
     list.removeAttribute('aria-activedescendant');
     list.replaceChildren(
