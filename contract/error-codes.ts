@@ -63,6 +63,7 @@ export const SENSITIVE_VAULT_ROOT_ERROR = 'sensitive-vault-root';
 export const VAULT_ROOT_DECLINED_ERROR = 'vault-root-declined';
 export const MCP_BRIDGE_DECLINED_ERROR = 'mcp-bridge-declined';
 export const SETTINGS_RESET_DECLINED_ERROR = 'settings-reset-declined';
+export const SITE_FOLDER_REFUSED = 'Dossier publiable invalide';
 export const CREDENTIALS_NOT_SAVED = 'No credentials were saved.';
 export const CREDENTIALS_LOCKED = 'Saved credentials are locked.';
 

@@ -30,6 +30,11 @@ export const LOCAL_SITE_TEXTS = {
   'publish.scan': { fr: 'Contrôle anti-fuite', en: 'Leak check', es: 'Control de fugas' },
   'publish.passed': { fr: 'réussi', en: 'passed', es: 'superado' },
   'publish.blocked': { fr: 'bloqué', en: 'blocked', es: 'bloqueado' },
+  'publish.folderRefused': {
+    fr: 'ce dossier reste privé, comme les journaux et les conversations. Choisis-en un autre.',
+    en: 'this folder stays private, like journals and conversations. Choose another one.',
+    es: 'esta carpeta sigue siendo privada, como los diarios y las conversaciones. Elige otra.',
+  },
   'publish.unavailable': {
     fr: 'Publication indisponible',
     en: 'Publishing unavailable',

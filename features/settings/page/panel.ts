@@ -95,8 +95,10 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
   const unregister = [
     registerOverlay({ el: dom, close: closePanel, onEscape: emptySearch }),
     registerRelocalizer(() => {
-      if (isShown()) renderAllTabs();
-      else void panel.rehearsed.then(rehearse).catch(() => {}); // the command bar finds them by their names
+      if (isShown()) {
+        renderAllTabs();
+        statusLine.wake();
+      } else void panel.rehearsed.then(rehearse).catch(() => {}); // the command bar finds them by their names
     }),
     onThemeChange((theme) => {
       dom.dataset.theme = theme;

@@ -152,7 +152,8 @@ function addReader(
   const blocking = findings.filter(({ level }) => isBlockingLevel(level));
   if (blocking.length > 0) {
     result.files.clear();
-    result.report.scan = { passed: false, findings: blocking.map(findingLabel) };
+    const labels = blocking.map((finding) => findingLabel(finding, lang));
+    result.report.scan = { passed: false, findings: labels };
     result.privateFindings = findings;
   }
 

@@ -175,7 +175,10 @@ export function exportPublish(input: ExportInput): ExportResult {
       })),
       privateLinksRemoved: converted.reduce((sum, note) => sum + note.privateLinksRemoved, 0),
       assetsCopied: images.copied.size,
-      scan: { passed: blocking.length === 0, findings: blocking.map(findingLabel) },
+      scan: {
+        passed: blocking.length === 0,
+        findings: blocking.map((finding) => findingLabel(finding, lang)),
+      },
     },
     privateFindings,
     scanScope: { privateNotes, context },

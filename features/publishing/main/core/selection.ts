@@ -1,5 +1,6 @@
 // Which notes of a vault a site holds, how private the others are, and what the published ones are called.
 
+import { SITE_FOLDER_REFUSED } from '#contract/error-codes.ts';
 import type { PrivateLevel } from '#features/publishing/common/leaks.ts';
 import { isPublishRefusal } from '#vault/common/header/fields.ts';
 import { parseFrontmatter } from '#vault/common/header/properties.ts';
@@ -64,7 +65,7 @@ export function checkFolder(folder = ''): string {
   const chosen = folder.trim();
   if (chosen === '') return '';
   if (!safePath(chosen.replace(/\/$/, '')) || forbiddenPath(`${chosen}/probe.md`)) {
-    throw new Error('Dossier publiable invalide');
+    throw new Error(SITE_FOLDER_REFUSED);
   }
   return normalizePath(chosen).replace(/\/$/, '');
 }

@@ -1,6 +1,8 @@
 // Proves that a site holds no title, path or passage of a private note, before anything of it gets out.
 
 import { createHash } from 'node:crypto';
+import type { Language } from '#contract/texts/languages.ts';
+import { fillPlaces } from '#contract/texts/lookup.ts';
 import { isBlockingLevel, type PrivateFinding } from '#features/publishing/common/leaks.ts';
 import { createScanCache, type ScanCache } from './cache.ts';
 import { type Candidate, createCandidateFinder } from './candidates.ts';
@@ -12,11 +14,29 @@ import type { AuditProof, DerivedPart, FileContent, PrivateNote, ScanContext } f
 
 export { createScanCache };
 
+const FINDING_LABELS = {
+  fr: {
+    found: 'Contenu non publié détecté ({{place}} ; {{what}})',
+    ...{ title: 'titre', path: 'chemin', passage: 'passage de {{n}} mots' },
+  },
+  en: {
+    found: 'Unpublished content found ({{place}}; {{what}})',
+    ...{ title: 'title', path: 'path', passage: 'passage of {{n}} words' },
+  },
+  es: {
+    found: 'Contenido no publicado detectado ({{place}}; {{what}})',
+    ...{ title: 'título', path: 'ruta', passage: 'pasaje de {{n}} palabras' },
+  },
+} as const satisfies Record<Language, Record<PrivateFinding['rule'] | 'found', string>>;
+
 /** For the user's eyes only: never written into a site. */
-export function findingLabel({ notePath, rule, term }: PrivateFinding): string {
-  const passage = `passage de ${term.split(' ').length} mots`;
-  const what = { title: 'titre', path: 'chemin', passage }[rule];
-  return `Contenu non publié détecté (${notePath} ; ${what})`;
+export function findingLabel(
+  { notePath, rule, term }: PrivateFinding,
+  language: Language = 'fr',
+): string {
+  const labels = FINDING_LABELS[language];
+  const what = fillPlaces(labels[rule], { n: term.split(' ').length });
+  return fillPlaces(labels.found, { place: notePath, what });
 }
 
 /** What of the private notes stands in these files, note by note. */

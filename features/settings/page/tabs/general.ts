@@ -39,7 +39,6 @@ function render({ pane, getSettings, save, saved, closePanel, deps }: SettingsTa
   const language = choice(LANGUAGES, currentLanguage(), async (id) => {
     if (!(await save({ general: { uiLanguage: id } }))) return false;
     applyLanguageSetting(id);
-    saved(); // said again, in the new language
     return true;
   });
   const replies = choice(

@@ -23,7 +23,7 @@ test('a site is told as it was made, and a refusal leaves the way open for the n
   preview.mockRejectedValueOnce(new Error('Dossier publiable invalide'));
   tab('publish').querySelector('input')!.value = ' Work ';
   show!.click();
-  await expect.poll(told).toBe('blocked: Dossier publiable invalide');
+  await expect.poll(told).toContain('blocked: this folder stays private');
   expect(show!.disabled).toBe(false);
   show!.click();
   await expect.poll(told).toContain('• Work/A.md\nPreview opened in your browser.');

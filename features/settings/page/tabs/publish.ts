@@ -3,10 +3,11 @@
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { currentLanguage, currentLocale, translate } from '#base/page/i18n.ts';
-import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { ipcErrorMessage, ipcErrorText } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createElement, textElement } from '#base/ui/markup.ts';
 import type { PublishReport } from '#contract/channels/publish.ts';
+import { SITE_FOLDER_REFUSED } from '#contract/error-codes.ts';
 import { flushAllNoteSurfaces } from '#vault/page/open-notes/open-notes.ts';
 import {
   actionButton,
@@ -41,6 +42,9 @@ function render(context: SettingsTabContext): void {
     spellcheck: false,
   });
   folder.id = 'publish-folder';
+  folder.addEventListener('keydown', ({ key, isComposing }) => {
+    if (key === 'Enter' && !isComposing) preview.click();
+  });
   folder.placeholder = text('folderPlaceholder');
   const report = document.createElement('pre');
   report.className = 'set-report publish-report';
@@ -113,7 +117,9 @@ function render(context: SettingsTabContext): void {
       });
       report.textContent = lines.filter(Boolean).join('\n');
     } catch (error) {
-      report.textContent = nameAndValue(text('blocked'), ipcErrorMessage(error));
+      const isRefused = ipcErrorText(error).includes(SITE_FOLDER_REFUSED);
+      const reason = isRefused ? text('folderRefused') : ipcErrorMessage(error);
+      report.textContent = nameAndValue(text('blocked'), reason);
     }
   }
 
