@@ -122,6 +122,23 @@ test.each([1, 2, 3, 4, 5])(
   },
 );
 
+const CUTS = Array.from({ length: 14 }, (_, writes) => writes);
+test.each(CUTS)('taking a merge back goes on when it was cut after %i writes', async (writes) => {
+  for (const mine of [[], ['A/x.md', 'B/x.md', 'c.md']]) {
+    notes.clear();
+    for (const [path, text] of Object.entries(ORIGINALS)) notes.set(path, text);
+    const { id } = await applyNoteMerge(vault, PLAN);
+    for (const path of mine) notes.set(path, `${PLAN.mergedContent} mine ${path}`);
+    left = writes;
+    const undone = await undoMerge(vault, id, mine.length > 0).catch((error) => error);
+    left = Number.POSITIVE_INFINITY;
+    if (undone instanceof Error) await resumeMerge();
+    expect(onDisk()).toMatchObject(ORIGINALS);
+    const kept = [...notes.values()].filter((text) => text.includes('mine'));
+    expect(new Set(kept)).toEqual(new Set(mine.map((at) => `${PLAN.mergedContent} mine ${at}`)));
+  }
+});
+
 test('a merge that meets new words half-way goes back around them', async () => {
   const { writeNote } = disk;
   vi.spyOn(disk, 'writeNote').mockImplementation(async (path, ...rest) => {

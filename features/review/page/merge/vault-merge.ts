@@ -174,22 +174,28 @@ export async function undoMerge(
   if (!record) return { ok: false, drift: [] };
   const drift = await findDrift(vault, record);
   if (drift.length > 0 && !force) return { ok: false, drift };
-  await markMerge(vault, id, 'undo');
-  for (const { path, kind } of drift) {
-    if (kind === 'missing') continue;
-    await backUp(
-      vault,
-      path,
-      record.archived.map(({ to }) => to),
-    );
-    await trash(vault, path); // nothing is put back over the words of others
-  }
+  await markMerge(vault, id, force ? 'forced-undo' : 'undo');
+  await setAside(vault, record, drift);
   const [conflict] = await takeBack(vault, record, force);
   if (conflict !== undefined) throw conflict; // someone wrote in this very moment
   await forgetRecord(vault, id);
   await unmarkMerge(vault);
   proposalTracker.resume(record.ticket)?.undone();
   return { ok: true };
+}
+
+/** Nothing is put back over the words of others. */
+async function setAside(
+  vault: MergeVault,
+  { archived }: MergeUndoRecord,
+  drift: readonly MergeDrift[],
+): Promise<void> {
+  const reserved = archived.map(({ to }) => to);
+  for (const { path, kind } of drift) {
+    if (kind === 'missing') continue;
+    await backUp(vault, path, reserved);
+    await trash(vault, path);
+  }
 }
 
 async function findDrift(vault: MergeVault, record: MergeUndoRecord): Promise<MergeDrift[]> {
@@ -277,9 +283,11 @@ async function takeBack(
   }
   // Hundreds of notes may link there: they must not push the user's own changes out of the history.
   for (const { path, before } of rewrites) await restore(path, before, 'system');
-  for (const { to, hash } of archived) {
+  for (const { from, to, hash } of archived) {
     const left = await vault.readSafe(to); // its note's place was taken
-    if (left !== null && contentHash(left) === hash) await trash(vault, to);
+    const { content } = originals.find(({ path }) => path === from)!;
+    const isSpare = left !== null && contentHash(left) === hash;
+    if (isSpare && (await vault.readSafe(from)) === content) await trash(vault, to);
   }
   const isEmpty =
     record.createdArchiveDir &&
@@ -300,13 +308,31 @@ export async function resumeMerge(): Promise<string[] | null> {
   if (!mark) return null;
   const { id, step } = recordOf(parseJson(mark));
   const record = (await readStore(vault)).undo.find((known) => known.id === id);
-  const isCut = record && (step === 'undo' || !isWritten(record));
+  const isCut = record && (step !== 'merge' || !isWritten(record));
   if (isCut) {
-    await takeBack(vault, record, await isOurText(vault, record));
+    const isForced = step === 'forced-undo';
+    if (isForced) await setAside(vault, record, await findForeign(vault, record));
+    await takeBack(vault, record, isForced || (await isOurText(vault, record)));
     await forgetRecord(vault, record.id);
   }
   await unmarkMerge(vault);
   return isCut ? record.originals.map(({ path }) => baseName(path)) : null;
+}
+
+/** What others wrote, when some notes are back already. */
+async function findForeign(vault: MergeVault, record: MergeUndoRecord): Promise<MergeDrift[]> {
+  const { originals, rewrites, archived } = record;
+  const back = new Map<string, string>([
+    ...originals.map(({ path, content }) => [path, contentHash(content)] as const),
+    ...rewrites.map(({ path, before }) => [path, contentHash(before)] as const),
+  ]);
+  const copies = new Map(archived.map(({ from, hash }) => [from, hash]));
+  const foreign: MergeDrift[] = [];
+  for (const drift of await findDrift(vault, record)) {
+    const hash = contentHash((await vault.readSafe(drift.path)) ?? '');
+    if (hash !== back.get(drift.path) && hash !== copies.get(drift.path)) foreign.push(drift);
+  }
+  return foreign;
 }
 
 /** The record is kept whole only once all of the merge is there. */
@@ -315,7 +341,11 @@ function isWritten({ merged }: MergeUndoRecord): boolean {
 }
 
 /** On the disk: what a page stores by itself may be lost with the application. */
-async function markMerge(vault: MergeVault, id: string, step: 'merge' | 'undo'): Promise<void> {
+async function markMerge(
+  vault: MergeVault,
+  id: string,
+  step: 'merge' | 'undo' | 'forced-undo',
+): Promise<void> {
   const context = buildWriteContext('user', KIND, [], { confirmed: true });
   await vault.localUndoWrite(MARK, JSON.stringify({ entries: [], id, step }), context);
 }
@@ -326,7 +356,9 @@ async function unmarkMerge(vault: MergeVault): Promise<void> {
 }
 
 /** The merged note was written, and nobody wrote down what it held. */
-async function isOurText(vault: MergeVault, { merged }: MergeUndoRecord): Promise<boolean> {
+async function isOurText(vault: MergeVault, record: MergeUndoRecord): Promise<boolean> {
+  if (isWritten(record)) return false;
+  const { merged } = record;
   const text = await vault.readSafe(merged.path);
   return text !== null && /^origin_tool: merge$/m.test(text);
 }
