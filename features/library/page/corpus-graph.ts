@@ -4,6 +4,7 @@ import { mapWithConcurrency } from '#base/common/concurrency.ts';
 import { recordOf } from '#base/common/records.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
+import { isSourceSheet } from '#vault/common/structure/library.ts';
 import { isOpenTension } from '#vault/common/tensions.ts';
 import { type CorpusEntry, listAllCorpora } from '#vault/page/corpora.ts';
 import { readContradictionList } from '#vault/page/tensions.ts';
@@ -82,7 +83,13 @@ function readCache(): CacheRecord | null {
 async function readFacts(paths: readonly string[]): Promise<SourceFacts[]> {
   const read = getOrvane()?.vault?.readSafe;
   const texts = await Promise.all(paths.map((path) => read?.(path).catch(() => null)));
-  return texts.flatMap((text) => (text ? parseSourceFrontmatter(text) : []));
+  return paths.flatMap((path, at) => {
+    const text = texts[at];
+    if (!text) return [];
+    const facts = parseSourceFrontmatter(text);
+    // What a note is called says nothing of the source.
+    return isSourceSheet(path) ? facts : { ...facts, title: undefined };
+  });
 }
 
 async function readLinks(only: readonly string[]): Promise<readonly NoteLink[]> {

@@ -35,6 +35,13 @@ beforeEach(() => {
       readSafe: (path: string) => read(path).catch(() => null),
       writeNote: async (path: string, text: string) => void files.set(path, text),
       writeBinary: async () => {},
+      async listNotes(folder: string) {
+        const below = [...files.keys()].flatMap((path) =>
+          path.startsWith(`${folder}/`) ? path.slice(folder.length + 1).split('/') : [],
+        );
+        const [name = ''] = below;
+        return [{ name, isDir: below.length > 1, path: `${folder}/${name}` }];
+      },
       async stat(folder: string) {
         const isDir = [...files.keys()].some((path) => path.startsWith(`${folder}/`));
         return isDir ? { isDir, mtime: 1 } : null;
@@ -108,4 +115,10 @@ test('an author answers from their notes, and what contradicts the user is kept'
   await vi.waitFor(() =>
     expect(readStoredJson('CONTRADICTIONS_FOUND', [])).toMatchObject([{ reason: 'Opposés' }]),
   );
+});
+
+test('a source without a sheet is called as its folder, not as its first note', async () => {
+  files.set('Livres/Le midi/n.md', '---\ntitle: Une idée\nauthor: Nour\n---\n');
+  const { nodes } = await operations.buildGraph();
+  expect(nodes).toMatchObject([{ title: 'Le midi', author: 'Nour' }]);
 });

@@ -39,6 +39,8 @@ type Point = readonly [x: number, y: number];
 const TENSION_RGB = '224, 73, 106';
 const COVER = [30, 42] as const;
 const SETTLE_SPEED = 0.05;
+/** Of a frame: nobody waits for the covers to find their places. */
+const LAYOUT_MS = 6;
 const PULSE_FRAME_MS = 50;
 const HIT_PX = 6;
 const DRAG_PX = 3;
@@ -207,7 +209,11 @@ export function createCorpusCanvas(canvas: HTMLCanvasElement, options: CorpusCan
   function tick(time: number): void {
     frame = 0;
     const isHeld = press !== null && press.node >= 0;
-    if (moves) moves = simulation.step(forces, field) > SETTLE_SPEED || isHeld;
+    const end = performance.now() + (isHeld ? 0 : LAYOUT_MS);
+    while (moves) {
+      moves = simulation.step(forces, field) > SETTLE_SPEED || isHeld;
+      if (performance.now() >= end) break;
+    }
     const pulses = !prefersStillness() && edges.some(({ edge }) => edge.kind === 'tension');
     if (moves || !pulses || time - pulsedAt >= PULSE_FRAME_MS) {
       pulsedAt = time;

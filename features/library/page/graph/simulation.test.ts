@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { clampLibraryForces } from '../../common/forces.ts';
 import { createSimulation } from './simulation.ts';
 
+const FORCES = clampLibraryForces(null);
 const AREA = { width: 800, height: 600 };
 
 test('covers come to rest within the area, and stay where they are when others come', () => {
@@ -9,7 +10,7 @@ test('covers come to rest within the area, and stay where they are when others c
   const bodies = Array.from({ length: 12 }, (_, at) => ({ id: `${at}`, radius: 26 }));
   simulation.setGraph(bodies, [[0, 1] as const], AREA);
   simulation.hold(2, 400, 300);
-  for (let step = 0; step < 400; step++) simulation.step(clampLibraryForces(null), AREA);
+  for (let step = 0; step < 400; step++) simulation.step(FORCES, AREA);
   expect([simulation.x(2), simulation.y(2)]).toEqual([400, 300]);
   for (const at of bodies.keys()) {
     expect(simulation.x(at)).toBeGreaterThanOrEqual(32);
@@ -21,4 +22,21 @@ test('covers come to rest within the area, and stay where they are when others c
   expect(bodies.map((_, at) => simulation.x(at + 1))).toEqual(places);
   simulation.stretch(2, 1);
   expect(simulation.x(3)).toBe(800);
+});
+
+test('covers that many links pull together do not lie on each other', () => {
+  const simulation = createSimulation();
+  const bodies = Array.from({ length: 24 }, (_, at) => ({ id: `${at}`, radius: 34 }));
+  const links = bodies.flatMap((_, at) => [1, 5, 7].map((by) => [at, (at + by) % 24] as const));
+  simulation.setGraph(bodies, links, AREA);
+  let speed = 1;
+  for (let step = 0; step < 2000 && speed > 0.05; step++) speed = simulation.step(FORCES, AREA);
+  expect(speed).toBeLessThanOrEqual(0.05); // it comes to rest
+  for (const a of bodies.keys()) {
+    for (const b of bodies.keys()) {
+      if (a >= b) continue;
+      const [dx, dy] = [simulation.x(a) - simulation.x(b), simulation.y(a) - simulation.y(b)];
+      expect(Math.abs(dx) > 41 || Math.abs(dy) > 57).toBe(true); // the size of a cover
+    }
+  }
 });

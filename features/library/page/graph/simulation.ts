@@ -8,7 +8,11 @@ const MAX_SPEED = 28;
 const MARGIN = 6;
 /** Half of a name, which stands below. */
 const NAME = 50;
-const BOUNCE = -0.5;
+const NAME_HEIGHT = 14;
+/** How hard two move apart that lie on each other. */
+const PARTING = 0.1;
+/** Slow enough to make room for the names: sooner, covers would hold each other up on their way. */
+const PARTING_SPEED = 0.5;
 
 export interface Body {
   id: string;
@@ -31,6 +35,7 @@ export function createSimulation() {
   let vy = new Float64Array();
   /** Held by the pointer; -1 for none. */
   let pinned = -1;
+  let makesRoom = false;
 
   function push(charge: number): void {
     const count = bodies.length;
@@ -49,6 +54,24 @@ export function createSimulation() {
         vy[i]! += dy * force;
         vx[j]! -= dx * force;
         vy[j]! -= dy * force;
+      }
+    }
+  }
+
+  /** Whoever lies on another, or on its name, moves away the shorter way. */
+  function part(): void {
+    const count = bodies.length;
+    for (let i = 0; i < count; i++) {
+      for (let j = i + 1; j < count; j++) {
+        const dx = x[i]! - x[j]!;
+        const overX = 2 * NAME - Math.abs(dx);
+        if (overX <= 0) continue;
+        const dy = y[i]! - y[j]!;
+        const overY = bodies[i]!.radius + bodies[j]!.radius + NAME_HEIGHT - Math.abs(dy);
+        if (overY <= 0) continue;
+        const [speed, way, over] = overX < overY ? [vx, dx, overX] : [vy, dy, overY];
+        speed[i]! += Math.sign(way) * over * PARTING;
+        speed[j]! -= Math.sign(way) * over * PARTING;
       }
     }
   }
@@ -79,6 +102,7 @@ export function createSimulation() {
       const known = new Map(bodies.map(({ id }, at) => [id, [x[at]!, y[at]!] as const]));
       const middle = (size: number) => size * (0.2 + 0.6 * Math.random());
       const places = next.map(({ id }) => known.get(id) ?? [middle(width), middle(height)]);
+      makesRoom &&= next.every(({ id }) => known.has(id));
       bodies = next;
       from = Int32Array.from(edges, ([from]) => from);
       to = Int32Array.from(edges, ([, to]) => to);
@@ -105,6 +129,7 @@ export function createSimulation() {
     step({ charge, center, linkDistance, linkStrength }: LibraryForces, area: Area): number {
       const count = bodies.length;
       push(charge);
+      if (makesRoom) part();
       for (let at = 0; at < count; at++) {
         vx[at] = (vx[at]! + (area.width / 2 - x[at]!) * center) * DAMPING;
         vy[at] = (vy[at]! + (area.height / 2 - y[at]!) * center) * DAMPING;
@@ -122,7 +147,10 @@ export function createSimulation() {
         move(y, vy, at, margin, area.height - margin);
         speed += Math.abs(vx[at]!) + Math.abs(vy[at]!);
       }
-      return count === 0 ? 0 : speed / count;
+      if (count === 0) return 0;
+      if (makesRoom || speed / count > PARTING_SPEED) return speed / count;
+      makesRoom = true;
+      return PARTING_SPEED;
     },
   };
 }
@@ -138,5 +166,5 @@ function move(
   place[at]! += speed[at]!;
   if (place[at]! >= least && place[at]! <= most) return;
   place[at] = Math.max(least, Math.min(most, place[at]!));
-  speed[at]! *= BOUNCE;
+  speed[at] = 0;
 }

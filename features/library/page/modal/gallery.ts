@@ -29,7 +29,7 @@ function galleryHead(
     line(countText('library.count.sources', nodes.length));
     for (const [kind, n] of kindCounts(nodes)) {
       const segment = createElement(`<span>${swatch(kind)}</span>`);
-      segment.append(`${n} ${kindLabel(kind)}`);
+      segment.append(countText(`library.count.${kind}`, n));
       head.append(segment);
     }
     return head;

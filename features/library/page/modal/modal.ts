@@ -143,8 +143,10 @@ export function createLibraryModal(operations: LibraryOperations) {
   });
   eventBus.on('biblio:close', close);
   registerRelocalizer(() => {
-    if (isOpen && graph.nodes.length > 0) showFigures();
-    else if (isOpen) void reload(); // it says why there is nothing
+    if (isOpen && graph.nodes.length > 0) {
+      showFigures();
+      showView();
+    } else if (isOpen) void reload(); // it says why there is nothing
     for (const badge of dom.querySelectorAll<HTMLElement>('[data-status-id]')) {
       badge.textContent = translate(`library.status.${badge.dataset.statusId}`);
     }
