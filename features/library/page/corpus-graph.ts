@@ -83,12 +83,14 @@ function readCache(): CacheRecord | null {
 async function readFacts(paths: readonly string[]): Promise<SourceFacts[]> {
   const read = getOrvane()?.vault?.readSafe;
   const texts = await Promise.all(paths.map((path) => read?.(path).catch(() => null)));
+  const hasSheet = paths.some(isSourceSheet);
   return paths.flatMap((path, at) => {
     const text = texts[at];
     if (!text) return [];
     const facts = parseSourceFrontmatter(text);
-    // What a note is called says nothing of the source.
-    return isSourceSheet(path) ? facts : { ...facts, title: undefined };
+    if (isSourceSheet(path)) return facts;
+    // A note's title is its own, and an author who was cleared on the sheet stays away.
+    return { ...facts, title: undefined, author: hasSheet ? undefined : facts.author };
   });
 }
 

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { readStoredJson } from '#base/page/storage/index.ts';
 import type { LlmRequest } from '#features/models/common/types.ts';
 import { invalidateVaultConventions } from '#vault/page/conventions.ts';
+import { invalidateCorpusGraph } from './corpus-graph.ts';
 import { createLibraryOperations } from './library.ts';
 import { type SourceFields, SourceGoneError } from './operations.ts';
 
@@ -36,11 +37,12 @@ beforeEach(() => {
       writeNote: async (path: string, text: string) => void files.set(path, text),
       writeBinary: async () => {},
       async listNotes(folder: string) {
-        const below = [...files.keys()].flatMap((path) =>
-          path.startsWith(`${folder}/`) ? path.slice(folder.length + 1).split('/') : [],
-        );
-        const [name = ''] = below;
-        return [{ name, isDir: below.length > 1, path: `${folder}/${name}` }];
+        const below = [...files.keys()].filter((path) => path.startsWith(`${folder}/`));
+        const names = new Set(below.map((path) => path.slice(folder.length + 1).split('/')[0]!));
+        return Array.from(names, (name) => {
+          const path = `${folder}/${name}`;
+          return { name, isDir: !files.has(path), path };
+        });
       },
       async stat(folder: string) {
         const isDir = [...files.keys()].some((path) => path.startsWith(`${folder}/`));
@@ -121,4 +123,10 @@ test('a source without a sheet is called as its folder, not as its first note', 
   files.set('Livres/Le midi/n.md', '---\ntitle: Une idée\nauthor: Nour\n---\n');
   const { nodes } = await operations.buildGraph();
   expect(nodes).toMatchObject([{ title: 'Le midi', author: 'Nour' }]);
+
+  // An author who was cleared on the sheet does not come back from the notes.
+  files.set('Livres/Le midi/_source.md', '---\ntitle: Midi\n---\n');
+  invalidateCorpusGraph();
+  const [source] = (await operations.buildGraph()).nodes;
+  expect([source?.title, source?.author]).toEqual(['Midi', undefined]);
 });

@@ -5,6 +5,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { createElement, textElement } from '#base/ui/markup.ts';
 import { renderMarkdown } from '#features/rendering/common/markdown.ts';
+import { linkNameOf } from '#vault/page/link-names.ts';
 import { sourceFolderTitle } from '../../common/corpus-graph.ts';
 import type { LibraryOperations, PersonaTarget } from '../operations.ts';
 import { rowButton } from './rows.ts';
@@ -64,7 +65,10 @@ export function createPersonaChat(target: PersonaTarget, operations: Operations)
         say('err', 'offCorpus');
         return;
       }
-      answered = { question, answer: answer.markdown };
+      const cited = answer.sources.map(
+        ({ path, number }) => `- [${number}] [[${linkNameOf(path)}]]`,
+      );
+      answered = { question, answer: [answer.markdown, cited.join('\n')].join('\n\n').trimEnd() };
       foot.hidden = false;
       if (answer.sources.length > 0) {
         const rows = answer.sources.map(({ path, number }) => {
