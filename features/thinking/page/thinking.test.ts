@@ -167,7 +167,7 @@ test('the panel finds a model, begins a conversation, and Escape leads back step
   expect(mountChat).toHaveBeenCalledOnce();
   await vi.waitFor(() => expect(found('[data-slot="offline"]').hidden).toBe(false));
 
-  const run = { runId: 1, id: 'bayes', text: 'Un\ndeux\n\n<b>3</b>\n- quatre', ok: true };
+  const run = { runId: 1, id: 'bayes', text: 'Un\n**deux**\n\n<b>3</b>\n- quatre', ok: true };
   const models = [{ id: 'bayes', name: 'Bayes' }];
   eventBus.emit('council:started', { runId: 1, question: 'Q', models, source: 'llm' });
   eventBus.emit('council:reading', { ...run, runId: 2, text: 'Autre' });

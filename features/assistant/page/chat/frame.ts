@@ -90,6 +90,7 @@ export function createChatFrame() {
     const parent = (isEmbedded && host) || document.body;
     if (el.parentElement !== parent) parent.append(el);
     historyButton.hidden = isEmbedded;
+    part('close').hidden = isEmbedded; // it would leave an empty panel
     historyButton.ariaExpanded = String(showsHistory && !isEmbedded);
     expandButton.hidden = mode !== 'dock';
     expandButton.ariaPressed = String(isWide);

@@ -272,7 +272,9 @@ export function createCorpusCanvas(canvas: HTMLCanvasElement, options: CorpusCan
     context.textAlign = 'center';
     context.textBaseline = 'top';
     const name = label.length > 18 ? `${label.slice(0, 17)}…` : label;
-    context.fillText(name, simulation.x(at), top + height + 4 / scale);
+    const half = context.measureText(name).width / 2;
+    const middle = Math.max(half, Math.min(field.width - half, simulation.x(at)));
+    context.fillText(name, middle, top + height + 4 / scale);
   }
 
   function paintTooltip(at: number): void {

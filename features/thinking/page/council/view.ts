@@ -9,6 +9,7 @@ import { translate } from '#base/page/i18n.ts';
 import { createElement, textElement } from '#base/ui/markup.ts';
 import { mountActivityIndicator } from '#features/models/page/activity/indicator.ts';
 import { createActivityStore } from '#features/models/page/activity/store.ts';
+import { plainText } from '#features/search/common/plain-text.ts';
 import type { CouncilNoteRequest, CouncilReading } from '../../common/council.ts';
 
 export interface CouncilViewHost {
@@ -266,10 +267,10 @@ function failed(key: string): HTMLElement {
   return textElement('p', 'fpc-err ui-hint err', translate(key));
 }
 
-/** Points of a list stand apart, too: models are asked for such. */
+/** Plain words. Points of a list stand apart, too: models are asked for such. */
 function paragraphsOf(text: string): HTMLElement[] {
   return text.split(/(?:\r?\n){2,}|\r?\n(?=\s*(?:[-*•]|\d+[.)])\s)/).flatMap((paragraph) => {
-    const line = paragraph.replace(/\r?\n/g, ' ').trim();
+    const line = plainText(paragraph, paragraph.length);
     return line ? textElement('p', 'fpc-p', line) : [];
   });
 }

@@ -3,6 +3,7 @@
 
 import './panel.css';
 import { iconOrGlyph } from '#base/common/icons.ts';
+import { foldLetters } from '#base/common/prose/letters.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
@@ -266,7 +267,7 @@ export function createFirmwarePanel(options: FirmwarePanelOptions) {
   }
 
   function showGrid(): void {
-    const query = search.value.trim().toLowerCase();
+    const query = foldLetters(search.value.trim());
     const found = listAllFirmwares().filter(
       (model) =>
         (category === ALL || model.category === category) && searched(model).includes(query),
@@ -458,9 +459,9 @@ export function createFirmwarePanel(options: FirmwarePanelOptions) {
   }
 }
 
-/** The names and words of the catalogue itself, in lower case. */
+/** The names and words of the catalogue itself, however they are accented. */
 function searched({ name, oneLiner, source, keywords = '', category }: Firmware): string {
-  return [name, oneLiner, source, keywords, category].join(' ').toLowerCase();
+  return foldLetters([name, oneLiner, source, keywords, category].join(' '));
 }
 
 function rowLength(cards: readonly HTMLElement[]): number {
