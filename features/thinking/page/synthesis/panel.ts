@@ -184,8 +184,7 @@ export function createSynthesisPanel({ openNote }: SynthesisPanelOptions) {
       const name = synthesisFileName(content, notes.length, new Date().toISOString().slice(0, 10));
       const path = `${await synthesisFolderPath()}/${name}`;
       const written = await save({ key: content, path, content });
-      status.className = 'synth-status tx-status ok';
-      status.textContent = `✓ → ${written}`;
+      close(); // it would cover the note
       openNote(written);
     } catch (error) {
       say('err', 'error', { msg: messageOf(error) });
