@@ -1,6 +1,6 @@
 // The first day: someone is shown around, their first text becomes a note, and its card waits the next morning.
 
-import { expect, onTestFinished, test } from 'vitest';
+import { onTestFinished, test } from 'vitest';
 import {
   openAIAnswer,
   openAIDelta,
@@ -8,7 +8,7 @@ import {
   sendJson,
   startStandInProvider,
 } from '#features/models/main/testing-provider.ts';
-import { ACCEPTED_TERMS, launchOrvane } from './launch.ts';
+import { arriveAsNewcomer } from './newcomer.ts';
 
 const QUOTE = 'Le sommeil profond consolide les souvenirs pendant la nuit.';
 const IDEA = {
@@ -26,10 +26,6 @@ const ANSWERS: readonly (readonly [RegExp, unknown])[] = [
   [/^Tu reçois PLUSIEURS idées/m, `# Note\n\n${IDEA.corps.repeat(2)}`],
   [/flashcards atomiques/, { cards: [{ front: 'Que fait la nuit ?', back: 'Elle trie.' }] }],
 ];
-const SCREENS = [
-  ...['essentials', 'context', 'goal', 'domains', 'sources', 'archetype', 'noteform', 'topics'],
-  ...['pains', 'universe', 'proposition'],
-];
 
 test('a newcomer is shown around, writes, and finds a card the next morning', async () => {
   const provider = await startStandInProvider(({ body }, response) => {
@@ -42,32 +38,12 @@ test('a newcomer is shown around, writes, and finds a card the next morning', as
   });
   onTestFinished(provider.close);
   const local = ['qwen-local'];
-  const first = await launchOrvane({
-    settings: {
-      version: 2,
-      general: { uiLanguage: 'fr' },
-      legal: ACCEPTED_TERMS,
-      behavior: { autoBriefingOnLaunch: false },
-      qwenLocal: { url: provider.url },
-      routing: { quick: local, synthesis: local, reasoning: local, artifact: local },
-    },
-    onboarded: false,
-    env: { ORVANE_VAULT: undefined },
+  const { page } = await arriveAsNewcomer({
+    behavior: { autoBriefingOnLaunch: false },
+    qwenLocal: { url: provider.url },
+    routing: { quick: local, synthesis: local, reasoning: local, artifact: local },
   });
-  onTestFinished(first.close);
-  const next = first.page.locator('#onboarding-setup [data-action="next"]');
-  for (const screen of SCREENS) {
-    await next.press('Enter');
-    await first.page.locator(`[data-screen="${screen}"]`).waitFor();
-  }
-  await next.press('Enter');
-  await expect.poll(() => next.textContent()).toBe('Ouvrir ORVANE');
-  const successor = first.successor();
-  await next.press('Enter');
-
-  const { page } = await successor;
   const { keyboard } = page;
-  await expect.poll(() => page.title()).toBe('Bienvenue · Orvane');
   await keyboard.press('Control+h');
   const steps = ['Ton tableau de bord', 'Ajouter un document', 'Écrire une note', 'Parler à Kivo'];
   for (const step of steps) {

@@ -12,13 +12,10 @@ import {
   startStandInProvider,
 } from '#features/models/main/testing-provider.ts';
 import { writeTestModels } from '../tools/make-test-models.ts';
-import { ACCEPTED_TERMS, launchOrvane, makeFolders, until } from './launch.ts';
+import { launchOrvane, makeFolders, until } from './launch.ts';
+import { arriveAsNewcomer } from './newcomer.ts';
 
 const FRENCH = '@tesseract.js-data/fra/4.0.0_best_int/fra.traineddata.gz';
-const SCREENS = [
-  ...['essentials', 'context', 'goal', 'domains', 'sources', 'archetype', 'noteform', 'topics'],
-  ...['pains', 'universe', 'proposition'],
-];
 const NOTE = '00 Inbox/Sans titre.md';
 
 test('from the first start to a cited answer, and a change that is taken back', async () => {
@@ -35,31 +32,9 @@ test('from the first start to a cited answer, and a change that is taken back', 
     }
   });
   onTestFinished(provider.close);
-  const first = await launchOrvane({
-    settings: {
-      version: 2,
-      general: { uiLanguage: 'fr' },
-      legal: ACCEPTED_TERMS,
-    },
-    onboarded: false,
-    env: { ORVANE_VAULT: undefined },
-  });
-  onTestFinished(first.close);
-  const next = first.page.locator('#onboarding-setup [data-action="next"]');
-  for (const screen of SCREENS) {
-    await next.press('Enter');
-    await first.page.locator(`[data-screen="${screen}"]`).waitFor();
-  }
-  await next.press('Enter');
-  await expect.poll(() => next.textContent()).toBe('Ouvrir ORVANE');
-  const successor = first.successor();
-  await next.press('Enter');
-
-  const { page } = await successor;
+  const { page, universes } = await arriveAsNewcomer();
   const { keyboard } = page;
-  const universe = join(first.folders.universes, 'Projet');
-  const note = () => readFile(join(universe, NOTE), 'utf8').catch(() => '');
-  await expect.poll(() => page.title()).toBe('Bienvenue · Orvane');
+  const note = () => readFile(join(universes, 'Projet', NOTE), 'utf8').catch(() => '');
 
   await keyboard.press('Control+n');
   await page.locator('#note-reader .cm-content:focus').waitFor();
