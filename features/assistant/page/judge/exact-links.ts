@@ -16,15 +16,21 @@ export function withExactLinks(answer: string, paths: Iterable<string>): string 
     if (key === '') continue; // "💡" would be meant by "[...]"
     names.set(key, (names.get(key) ?? new Set()).add(linkNameOf(path)));
   }
-  return answer.replace(LINK, (link, written?: string, single?: string) => {
+  return answer.replace(LINK, (link, written?: string, single?: string, at = 0) => {
     if (written === undefined && single === undefined) return link; // code
     const name = basenameTitle((written ?? single ?? '').trim());
     const [title, ...others] = names.get(lettersOf(name)) ?? [];
     if (title === undefined || others.length > 0) return link;
-    if (single !== undefined) return `[[${title}]]`;
+    if (single !== undefined) return `[[${withLabel(title)}]]`;
     const isClear = written!.includes('/') || plain(title) === plain(name);
-    return isClear ? link : `[[${title}`;
+    const isBare = answer[at + link.length] === ']';
+    return isClear ? link : `[[${isBare ? withLabel(title) : title}`;
   });
+}
+
+/** The folder tells two notes of one name apart, but is no part of a sentence. */
+function withLabel(title: string): string {
+  return title.includes('/') ? `${title}|${basenameTitle(title)}` : title;
 }
 
 function plain(title: string): string {
