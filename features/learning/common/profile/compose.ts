@@ -100,7 +100,8 @@ function withoutDomains(card: ResurfaceCard, excluded: readonly string[]): Resur
   if (card.kind !== 'briefing' || excluded.length === 0) return card;
   const isOut = (path: string) => excluded.some((folder) => isSameOrUnder(path, folder));
   const items = card.items.filter(({ path }) => !isOut(path));
-  return items.length > 0 ? { ...card, items } : null;
+  const newFolders = card.newFolders.filter(({ name }) => !isOut(name));
+  return items.length + newFolders.length > 0 ? { ...card, items, newFolders } : null;
 }
 
 export interface LateSlot {

@@ -15,10 +15,11 @@ export interface NoteAccess extends QuizScoreIo {
   list(): Promise<readonly PickedNote[]>;
 }
 
-/** Those whose name or path holds what was typed, accents or not. */
+/** Those whose name holds what was typed, accents or not; then those that lie in such a folder. */
 export function notesFound(notes: readonly PickedNote[], typed: string): readonly PickedNote[] {
   const isMeant = nameFilter(typed.trim());
-  return notes.filter(({ title, path }) => isMeant(`${title}\n${path}`));
+  const named = notes.filter(({ title }) => isMeant(title));
+  return [...named, ...notes.filter(({ title, path }) => !isMeant(title) && isMeant(path))];
 }
 
 /** The user's own notes by name. `io` reads and writes them. */

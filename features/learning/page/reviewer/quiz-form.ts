@@ -70,7 +70,7 @@ export function openQuizForm({ notes, onAdded, onClose }: QuizFormOptions) {
       .map(
         ({ path, title }) =>
           `<li><button type="button" class="ui-row qzf-match" role="option" data-path="${escapeHtml(path)}">
-            <span class="ui-row-t">${escapeHtml(title)}</span><small class="ui-row-m">${escapeHtml(path)}</small>
+            <span class="ui-row-t">${escapeHtml(title)}</span><small class="ui-row-m ui-sub">${escapeHtml(path)}</small>
           </button></li>`,
       )
       .join('');

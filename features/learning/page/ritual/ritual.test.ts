@@ -50,7 +50,7 @@ test('a finished review counts once, whatever follows it before the ritual goes 
   document.querySelector<HTMLElement>('.dr-act')!.click();
   eventBus.emit('flashcards:session-ended', { completed: true, ratedCount: 1 });
   eventBus.emit('flashcards:session-ended', { completed: false, ratedCount: 0 }); // no more cards
-  vi.advanceTimersByTime(1100);
+  await ritual.show(); // whoever asks for it again is not left waiting for the window to close
   ritual.hide(); // while the card still leaves
   expect(loadRitualSession()).toMatchObject({ idx: 1, stats: { cardsMemorized: 1 } });
   vi.useRealTimers();

@@ -103,6 +103,8 @@ export function createDailyResurface(options: RitualOptions) {
   let isLeaving = false;
   let hasFinished = false;
   let awaiting: ReturnType<typeof setInterval> | undefined;
+  /** From what was opened beside. */
+  let comeBack = () => {};
   let ticking: ReturnType<typeof setInterval> | undefined;
   /** Since the last Act. */
   let hasReviewed = false;
@@ -131,7 +133,10 @@ export function createDailyResurface(options: RitualOptions) {
   }
 
   async function show(known?: GatheredRitual): Promise<void> {
-    if (isOpen()) return;
+    if (isOpen()) {
+      if (awaiting) comeBack();
+      return;
+    }
     const turn = ++opening;
     deck = [];
     index = 0;
@@ -350,16 +355,18 @@ export function createDailyResurface(options: RitualOptions) {
     const start = Date.now();
     let wasCovered = false;
     dom.classList.add('dr-awaiting');
+    comeBack = () => {
+      stopAwaiting();
+      if (isOpen()) focusAct();
+      after();
+    };
     awaiting = setInterval(() => {
       const top = topOverlayElement();
       if (top !== null && top !== dom) {
         wasCovered = true;
         return;
       }
-      if (!wasCovered && Date.now() - start < PANEL_MS) return;
-      stopAwaiting();
-      if (isOpen()) focusAct();
-      after();
+      if (wasCovered || Date.now() - start >= PANEL_MS) comeBack();
     }, POLL_MS);
     open();
   }
