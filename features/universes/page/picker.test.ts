@@ -69,4 +69,5 @@ test('with nothing to open, a name is asked for first, and told at once when it 
   await userEvent.keyboard('{Enter}');
   await expect.poll(() => choose).toHaveBeenCalledWith(`${HOME}/Neuf`);
   expect(createUniverse).toHaveBeenCalledOnce();
+  await expect.element(button('Créer et ouvrir')).toBeEnabled(); // it could not be opened
 });

@@ -137,6 +137,7 @@ export function createUniversePicker({ onStartFromScratch }: UniversePickerOptio
       await work();
     } finally {
       state = { ...state, isBusy: false };
+      render(); // what was chosen may have gone, and a new name may be tried
     }
   }
 
@@ -149,7 +150,6 @@ export function createUniversePicker({ onStartFromScratch }: UniversePickerOptio
         return;
       }
       await load();
-      render();
       say(CHOICE_ERRORS[answer.code] ?? 'universePicker.chooseFailed');
     } catch (error) {
       console.warn('[universe-picker] choose', error);
@@ -198,8 +198,6 @@ export function createUniversePicker({ onStartFromScratch }: UniversePickerOptio
     render();
     const made = await createUniverseFromSwitcher(name);
     if (made.ok) return choose(made.path);
-    state = { ...state, isBusy: false };
-    render();
     say(CREATE_ERRORS[made.code] ?? 'universePicker.createFailed', name);
   }
 
