@@ -1,7 +1,9 @@
 // Shows the documents on Orvane itself that come with it.
 
+import { currentLanguage } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createReadingLayer } from '#base/ui/reading-layer.ts';
+import { guideFor } from '../common/guide.ts';
 
 const APP_DOC_TITLES = { readme: 'README' } as const;
 
@@ -27,7 +29,7 @@ function createAppDocViewer() {
       open(APP_DOC_TITLES[id]);
       void show(async () => {
         const answer = await getOrvane()?.app?.readDoc?.(id);
-        return answer?.ok ? answer.content : undefined;
+        return answer?.ok ? guideFor(currentLanguage(), answer.content) : undefined;
       });
     },
     close,

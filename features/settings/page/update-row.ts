@@ -16,14 +16,13 @@ type UpdateRowState = 'idle' | 'checking' | Answer;
 
 /** The last answer is there again when the settings open anew. */
 let state: UpdateRowState = 'idle';
-/** Draws the row that is on screen. */
-let redraw = () => {};
+/** The one on screen. */
+let row: HTMLElement | undefined;
 
 export function updateRow(): HTMLElement {
-  const row = document.createElement('div');
+  row = document.createElement('div');
   row.className = 'set-beh-row set-update';
-  redraw = () => row.replaceChildren(...drawn(state).children);
-  redraw();
+  show(state);
   return row;
 }
 
@@ -39,11 +38,13 @@ async function check(): Promise<void> {
       ? await ask().catch((error: Error) => failed(error.message || 'check failed'))
       : failed(text('ipcUnavailableWeb')),
   );
+  // The button that was pressed is gone.
+  if (document.activeElement === document.body) row?.querySelector('button')?.focus();
 }
 
 function show(next: UpdateRowState): void {
   state = next;
-  redraw();
+  row?.replaceChildren(...drawn(state).children);
 }
 
 function drawn(shown: UpdateRowState): HTMLElement {
