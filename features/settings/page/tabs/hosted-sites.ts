@@ -38,8 +38,8 @@ export function createHostedSites({ deps, signal }: SettingsTabContext): HTMLEle
   dom.className = 'publish-hosted';
   dom.append(mine, sites, last);
   // Only who looks at the list asks the service for it: the settings are drawn long before they open.
-  const view = new IntersectionObserver(([entry]) => {
-    if (entry?.isIntersecting) void refresh();
+  const view = new IntersectionObserver((entries) => {
+    if (entries.at(-1)?.isIntersecting) void refresh(); // a busy page hears of several moments at once
   });
   view.observe(dom);
   signal.addEventListener('abort', () => view.disconnect());
