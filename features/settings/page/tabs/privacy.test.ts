@@ -49,6 +49,7 @@ test('Kivo forgets the choices of its user only after a yes, and says when it co
 test('a reset takes back what the page remembers: colours, letters and language', async () => {
   setLanguage('en');
   applyAppearanceFromSettings({ accent: '#e8a347', fontFamily: 'inter' });
+  writeStoredString('NOTE_FULL_WIDTH', '1');
   const { tab, close } = await openTestPanel(defaultSettings(), { askText: async () => 'RESET' });
   onTestFinished(close);
   const reset = async () => defaultSettings({}, 'es');
@@ -56,5 +57,6 @@ test('a reset takes back what the page remembers: colours, letters and language'
   tab('privacy').querySelector<HTMLElement>('[data-action="reset-all"]')!.click();
   await expect.poll(() => readStoredString('UI_ACCENT')).toBe('#6c6fd4');
   expect(readStoredString('UI_FONT_FAMILY')).toBe('system');
+  await expect.poll(() => readStoredString('NOTE_FULL_WIDTH')).toBe('0');
   expect(currentLanguage()).toBe('es');
 });
