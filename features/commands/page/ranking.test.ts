@@ -32,6 +32,11 @@ test.each([
   expect(rankCommands(rows, query).rows.map((row) => rows.indexOf(row))).toEqual(found);
 });
 
+test('a word that is not typed to its end is not taken for a small one', () => {
+  const found = rankCommands([row('scan-photo.png'), row('Scan été.pdf')], 'scan ét').rows;
+  expect(found[0]?.title).toBe('Scan été.pdf');
+});
+
 test('a command is near the top, however many notes are called alike', () => {
   const notes = Array.from({ length: 60 }, (_, at) => row(`Light ${at}`, { id: `n:${at}` }));
   const theme = row('Theme', { keywords: 'light dark' });

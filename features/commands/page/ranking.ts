@@ -177,7 +177,8 @@ function scoreOf(row: FoldedRow, { text, words, small }: Query, find: Find): num
   const { title, keywords } = row;
   const mean = sum / (words.length + small.length);
   if (!title.includes(text)) return text.includes(' ') && keywords.includes(text) ? mean / 2 : mean;
-  const rest = 0.05 * (1 - text.length / title.length);
+  // A small word may be the beginning of another: "scan et" means "Scan été" before any other scan.
+  const rest = (small.length > 0 ? 0.005 : 0.05) * (1 - text.length / title.length);
   return title.startsWith(text) ? mean / 2 + rest : mean * 0.9 + rest + BEHIND_OTHER_WORDS;
 }
 

@@ -4,14 +4,9 @@ import type { Texts } from '#contract/texts/languages.ts';
 
 export const OCR_TEXTS = {
   'ocr.error.language': {
-    fr: 'Données de langue « {{code}} » indisponibles ({{size}} Mo à télécharger une seule fois — connexion requise) : {{reasons}}',
-    en: 'The data for reading “{{code}}” is missing ({{size}} MB, downloaded only once — needs a connection): {{reasons}}',
-    es: 'Faltan los datos para leer «{{code}}» ({{size}} MB que se descargan una sola vez; hace falta conexión): {{reasons}}',
-  },
-  'ocr.error.otherBytes': {
-    fr: 'empreinte différente ({{bytes}} o)',
-    en: 'not the expected file ({{bytes}} bytes)',
-    es: 'no es el archivo esperado ({{bytes}} bytes)',
+    fr: 'Pour lire un texte en {{language}}, Orvane doit d’abord télécharger {{size}} Mo, une seule fois. Vérifie ta connexion, puis réessaie.',
+    en: 'To read a text in {{language}}, Orvane must first download {{size}} MB, only once. Check your connection, then try again.',
+    es: 'Para leer un texto en {{language}}, Orvane debe descargar antes {{size}} MB, una sola vez. Comprueba tu conexión e inténtalo de nuevo.',
   },
   'ocr.error.tooLarge': {
     fr: 'Document trop volumineux pour la lecture du texte (maximum {{size}} Mo)',

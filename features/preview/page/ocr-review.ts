@@ -57,7 +57,10 @@ export function createOcrReview(options: OcrReviewOptions) {
       <div class="ocrv-img"><img decoding="async" alt=""></div>
       <div class="ocrv-text">
         <textarea spellcheck="false" data-i18n-aria-label="ocr.review.textAria"></textarea>
-        <p class="ocrv-msg"></p>
+        <div class="ocrv-msg">
+          <p></p>
+          <button type="button" class="btn-secondary btn-sm" data-i18n="common.retry"></button>
+        </div>
       </div>
     </div>
   </div>`);
@@ -69,7 +72,8 @@ export function createOcrReview(options: OcrReviewOptions) {
   const imageBox = find('.ocrv-img');
   const image = find<HTMLImageElement>('img');
   const text = find<HTMLTextAreaElement>('textarea');
-  const message = find('.ocrv-msg');
+  const message = find('.ocrv-msg > p');
+  const retry = find<HTMLButtonElement>('.ocrv-msg > button');
   const [previous, next] = el.querySelectorAll<HTMLButtonElement>('.ocrv-nav');
   text.readOnly = !editable;
   note.hidden = !options.makeNote;
@@ -89,7 +93,8 @@ export function createOcrReview(options: OcrReviewOptions) {
     }
     if (hasText) message.textContent = text.value ? '' : translate('ocr.review.empty');
     else message.textContent = (result?.status === 'failed' && result.error) || state;
-    message.hidden = message.textContent === '';
+    message.parentElement!.hidden = message.textContent === '';
+    retry.hidden = result?.status !== 'failed' || !loadText;
     copy.disabled = !hasText || text.value.trim() === '';
   }
 
@@ -99,6 +104,7 @@ export function createOcrReview(options: OcrReviewOptions) {
   }
 
   async function readText(of: number): Promise<void> {
+    setPage({ page: of, status: 'pending', text: '' });
     try {
       setPage(await loadText!(of));
     } catch (error) {
@@ -151,6 +157,7 @@ export function createOcrReview(options: OcrReviewOptions) {
     copy.disabled = text.value.trim() === '';
     options.onEdit?.(page, text.value);
   });
+  retry.addEventListener('click', () => void readText(page));
   copy.addEventListener('click', async () => {
     if (!(await copyToClipboard(text.value))) return;
     copy.textContent = translate('ocr.review.copied');

@@ -49,7 +49,7 @@ test('the page asked for last is the one that shows, however late others come', 
 
 test('a page without text of its own is read, and its picture stays beside the text', async () => {
   const ocr = {
-    prepare: async () => {},
+    prepare: vi.fn(async () => {}),
     recognize: async () => ({ text: 'Lu sur la page', confidence: 69.6 }),
     cancel: async () => {},
   };
@@ -66,7 +66,11 @@ test('a page without text of its own is read, and its picture stays beside the t
   const text = () => find('textarea') as HTMLTextAreaElement;
   await vi.waitFor(() => expect(text().value).toMatch(/^Cette page/), { timeout: 20_000 });
   expect(find('.fpv-matte')!.hidden).toBe(true);
+  ocr.prepare.mockRejectedValueOnce(new Error('Vérifie ta connexion'));
   find('.ocrv-nav[data-dir="1"]')!.click();
+  const message = () => find('.ocrv-msg')!;
+  await vi.waitFor(() => expect(message().textContent).toContain('Vérifie ta connexion'));
+  message().querySelector('button')!.click();
   await vi.waitFor(() => expect(text().value).toBe('Lu sur la page'), { timeout: 20_000 });
   expect(find('.ocrv-badge')!.dataset.tone).toBe('ok');
   find('[data-slot="extra"]')!.click();

@@ -44,8 +44,6 @@ test('the second source helps out, and other bytes are never accepted', async ()
   });
   expect(await ensureOcrLangs(['fra'], half)).toEqual(['fra']);
   const none = await store(() => other);
-  await expect(ensureOcrLangs(['fra', 'eng'], none)).rejects.toThrow(
-    /fra.*0\.0 M.*: cdn\.jsdelivr\.net : .*\b4 .* ; unpkg\.com : .*\b4 /,
-  );
+  await expect(ensureOcrLangs(['fra', 'eng'], none)).rejects.toThrow(/French.*MB/);
   await expect(readdir(none.dir)).rejects.toThrow('ENOENT');
 });

@@ -7,6 +7,7 @@ import { Readable } from 'node:stream';
 import type { OcrLanguage } from '#base/common/prose/language.ts';
 import { atomicWriteText } from '#base/main/atomic-write.ts';
 import { appConsentLang } from '#base/main/consent/ask.ts';
+import { diagLog } from '#base/main/diag-log.ts';
 import { systemFetch } from '#base/main/system-fetch.ts';
 import type { OcrLanguageStatus } from '#contract/channels/ocr.ts';
 import { textIn } from '#contract/texts/lookup.ts';
@@ -113,14 +114,15 @@ async function downloadLang(lang: OcrLang, { dir, fetchBytes }: OcrLangStore): P
       await mkdir(dir, { recursive: true, mode: 0o700 });
       return atomicWriteText(ocrLangFile(dir, lang.code), Readable.from([bytes]));
     }
-    const other = textIn(appConsentLang(), OCR_TEXTS, 'ocr.error.otherBytes', {
-      bytes: bytes.length,
-    });
-    reasons.push(`${host} : ${other}`);
+    reasons.push(`${host} : empreinte différente (${bytes.length} o)`);
   }
-  const size = (lang.bytes / 1024 / 1024).toFixed(1);
-  const values = { code: lang.code, size, reasons: reasons.join(' ; ') };
-  throw new Error(textIn(appConsentLang(), OCR_TEXTS, 'ocr.error.language', values));
+  diagLog('ocr', `langue ${lang.code} non téléchargée — ${reasons.join(' ; ')}`);
+  const reader = appConsentLang();
+  const values = {
+    language: new Intl.DisplayNames(reader, { type: 'language' }).of(lang.code)!,
+    size: (lang.bytes / 2 ** 20).toLocaleString(reader, { maximumFractionDigits: 1 }),
+  };
+  throw new Error(textIn(reader, OCR_TEXTS, 'ocr.error.language', values));
 }
 
 /** The same file in two places. */
