@@ -79,12 +79,15 @@ export async function pdfView(stage: HTMLElement, context: PreviewContext): Prom
     current: () => current,
     hidden: [matte, pager],
     async loadImage(page) {
+      if (page === current && shownUrl) return { url: shownUrl };
       const answer = await context.renderPdfPage(page, REVIEW_SCALE);
       if (!answer) return null;
       const url = pngUrl(answer.data);
       return { url, release: () => URL.revokeObjectURL(url) };
     },
-    onLeave: turnTo,
+    onLeave(page) {
+      if (page !== current) turnTo(page);
+    },
   });
 }
 
