@@ -5,6 +5,7 @@ import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { onPageEvent, tellPage } from '#base/page/page-events.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
+import type { NoteRole } from '../common/header/provenance.ts';
 import { sanitizeNoteFileName } from '../common/links/relink.ts';
 import {
   aliasesOfNode,
@@ -52,6 +53,8 @@ export interface NewNote {
   body?: string | undefined;
   /** Holds nothing, not even its title, and goes again if nothing is written in it. */
   isBlank?: boolean;
+  /** Defaults to what its folder tells. */
+  role?: NoteRole;
 }
 
 const RECENTS_LIMIT = 8;
@@ -73,7 +76,7 @@ export function createVaultOps(host: NoteOperationsHost) {
 
   /** The path of the new note; null when it could not be made. */
   async function createNote(note: NewNote): Promise<string | null> {
-    const { title, path, folder, body, isBlank = false } = note;
+    const { title, path, folder, body, isBlank = false, role } = note;
     const vault = getOrvane()?.vault;
     const vaultId = (await getOrvane()?.app?.info?.())?.vaultRoot;
     if (!vault?.createNote || vaultId === undefined) {
@@ -88,7 +91,7 @@ export function createVaultOps(host: NoteOperationsHost) {
       // Another program may have made a note that the page has not heard of yet.
       const id = freePath(home, name || 'Untitled', refused);
       const heading = title?.trim() || noteBaseName(id);
-      const context = buildWriteContext('user', 'vault-ops', [id]);
+      const context = buildWriteContext('user', 'vault-ops', [id], { ...(role && { role }) });
       try {
         const text = isBlank ? '' : `# ${heading}\n\n${body ?? ''}`;
         await vault.createNote(id, text, context, { vaultId });

@@ -48,7 +48,8 @@ export function joinNotes(
     playAudio,
     onShown: folderTree.setOpenFile,
     async keepNote(note) {
-      const path = await notes.operations.createNote(note);
+      // Beside its document, in a folder of attachments, it would count as a file of the application.
+      const path = await notes.operations.createNote({ ...note, role: 'resource' });
       if (path) notes.open(path);
     },
   });
