@@ -13,7 +13,7 @@ const AT_RIGHT =
 const BESIDE = 'body.info-open:not(.heatmap-on) #info.on, #kivo-panel.on';
 const CONTROLS = '.bar-scene, .tx-3d-freeze-btn, .tx-frozen-badge, #palace-suggestions, #perf-hud';
 /** They stay in reach when a panel leaves no room: then they lie over its corner. */
-const ALWAYS_SHOWN = '.kivo-orb, .ibadge-root, .proc-reminder';
+const ALWAYS_SHOWN = '.kivo-orb, .proc-reminder';
 const LEAST_FREE = 200; // pixels
 /** Of the window's height: as wide is the universe from where one first sees it. */
 const UNIVERSE_WIDTH = 0.95;
