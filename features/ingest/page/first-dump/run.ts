@@ -7,6 +7,7 @@ import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readLinkForIngest } from '#features/extraction/page/reach/reader.ts';
 import { getFlashcardDeck } from '#features/learning/page/decks.ts';
+import { reportFirstValue } from '#features/learning/page/ritual/telemetry.ts';
 import { type LlmError, llmFailureMessage } from '#features/models/page/client.ts';
 import { completeQuick } from '#features/models/page/complete.ts';
 import type { NodeMap } from '#vault/common/links/wikilinks.ts';
@@ -131,6 +132,7 @@ export async function runDump(
   }
   store.finish(notesCreated, mocPath);
   store.markSeen(); // the card says it all
+  reportFirstValue('dump');
   options.learnNotes([...written.keys(), ...(mocPath ? [mocPath] : [])]);
   eventBus.emit('biblio:refresh', {});
 
