@@ -151,6 +151,7 @@ export const INGEST_PANEL_TEXTS = {
     en: 'This link cannot be read ({{reason}}). Paste its text into the Text entry.',
     es: 'Este enlace no se puede leer ({{reason}}). Pega su texto en la entrada Texto.',
   },
+  'ingest.link.paste': { fr: 'Coller le texte', en: 'Paste the text', es: 'Pegar el texto' },
   'ingest.panel.link.got': {
     fr: 'Récupéré ({{kind}} · {{chars}}k caractères)',
     en: 'Fetched ({{kind}} · {{chars}}k chars)',

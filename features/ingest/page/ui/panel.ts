@@ -267,6 +267,14 @@ export function createIngestPanel(options: IngestPanelOptions) {
     show('link', url);
   }
 
+  function createPasteButton(): HTMLElement {
+    const paste = createElement(
+      '<button type="button" class="btn-secondary btn-sm" data-i18n="ingest.link.paste"></button>',
+    );
+    paste.addEventListener('click', () => openText());
+    return paste;
+  }
+
   async function readLink(): Promise<void> {
     const link = url.value.trim();
     if (link === '') {
@@ -286,6 +294,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
       linkNote.classList.add(found.ok ? 'ok' : 'err');
       if (!found.ok) {
         linkNote.textContent = translate('ingest.link.fail.reach', { reason: found.reason });
+        linkNote.append(createPasteButton());
         return;
       }
       const { text, title, author = '' } = found;
