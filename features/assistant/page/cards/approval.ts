@@ -171,7 +171,7 @@ function createCard({ title, summary, target, kind, yes, no }: CardTexts) {
         <span class="kchat-approval-kind" data-i18n="${kind}"></span>
       </div>
       ${summary && summary !== title ? `<div class="kchat-approval-summary">${escapeHtml(summary)}</div>` : ''}
-      ${target && `<div class="kchat-approval-target">${escapeHtml(target)}</div>`}
+      ${target && !summary.includes(target) ? `<div class="kchat-approval-target">${escapeHtml(target)}</div>` : ''}
       <div class="kchat-approval-actions">
         <button type="button" class="kchat-approve-yes btn-secondary btn-sm" data-i18n="${yes}"></button>
         <button type="button" class="kchat-approve-no btn-ghost btn-sm" data-i18n="${no}"></button>
