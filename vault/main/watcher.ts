@@ -30,6 +30,10 @@ import {
 export const POLL_MS = 2500;
 /** From a change of ours to the look for it: several in a row are told together. */
 const OWN_CHANGE_MS = 100;
+/** Where nothing has changed for so long, most looks are short ones. */
+const CALM_MS = 5 * 60_000;
+/** Even then the whole vault is looked at so often. */
+const WHOLE_LOOK_MS = 30_000;
 /** With so many notes a look takes a few milliseconds. */
 const SMALL_VAULT = 1000;
 /** Beyond this many changed notes, as after a sync, the page gets no titles. */
@@ -112,6 +116,8 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
   let census: { documents: string[]; assets: string[] } | undefined;
   let misses = 0;
   let isLooking = false;
+  /** When the whole vault was last looked at, and when that last told of a change. */
+  let [lookedAt, changedAt] = [0, 0];
   let isStopped = false;
   /** Where we have written, while a look may still find it. */
   const own: string[] = [];
@@ -127,8 +133,8 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
       const step = rootWatchStep(misses, fact);
       misses = step.misses;
       if (isStopped) return;
-      if (fact === 'dir') await look();
-      else if (step.fire) options.onRootMissing?.(fact);
+      if (step.fire) options.onRootMissing?.(fact as LostRoot);
+      else if (fact === 'dir' && !(await mayRest())) await look();
     } catch (error) {
       if (!isStopped) console.warn('[orvane] vault poll failed:', error);
     } finally {
@@ -136,15 +142,23 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
     }
   }
 
+  async function mayRest(): Promise<boolean> {
+    const now = performance.now();
+    const isCalm = now - changedAt > CALM_MS && now - lookedAt < WHOLE_LOOK_MS;
+    return isCalm && watched.notes.size > SMALL_VAULT && getCatalogue(root).seemsUnchanged();
+  }
+
   /** A call during a look leads to another: what it is about may have been missed. */
   const look = createTurns(async () => {
     const start = performance.now();
+    lookedAt = start;
     const [ownBefore, movesBefore] = [own.length, moves.length];
     const listing = await getCatalogue(root).refresh();
     if (listing === seen) {
       own.splice(0, ownBefore);
       return;
     }
+    changedAt = start;
     const found = await watchedIn(listing, isVisible);
     if (isStopped) return;
     if (seen && (await rootFact(root)) !== 'dir') return; // it went while we looked: nothing is gone

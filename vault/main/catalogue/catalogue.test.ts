@@ -58,6 +58,25 @@ test('only what changed is read, also after a restart', async () => {
   expect(next.listing.notes.map((note) => factsOf(note).title)).toEqual(['First', 'three', 'two']);
 });
 
+test('a short look notices what comes, goes or is written', async () => {
+  await look();
+  const { seemsUnchanged, refresh } = getCatalogue(root);
+  expect(await seemsUnchanged()).toBe(false); // there was none before
+  const changes = [
+    () => mkdir(join(root, 'A/Empty')),
+    () => writeNote('A/Empty/new.md', ''),
+    () => writeNote('two.MD', 'written where it lies', 1),
+    () => rm(join(root, 'A/image.png')),
+  ];
+  for (const change of changes) {
+    await refresh();
+    await seemsUnchanged();
+    expect(await seemsUnchanged()).toBe(true);
+    await change();
+    expect(await seemsUnchanged()).toBe(false);
+  }
+});
+
 test('links count only when they lead to a note of the vault', async () => {
   await writeFile(join(scratch, 'secret.md'), 'secret');
   await symlink(join(scratch, 'secret.md'), join(root, 'out.md'));

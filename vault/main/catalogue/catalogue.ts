@@ -26,6 +26,8 @@ export interface Catalogue {
   readonly listing: VaultListing;
   /** Looks at the disk and reads the notes that changed; tells how many of them have been read. */
   refresh(onProgress?: Progress): Promise<VaultListing>;
+  /** A short look, which misses old notes that are written where they lie. */
+  seemsUnchanged(): Promise<boolean>;
   /** Keeps what is known for the next start. */
   close(): Promise<void>;
 }
@@ -134,6 +136,7 @@ function createCatalogue(root: string): Catalogue {
         progress.delete(onProgress);
       }
     },
+    seemsUnchanged: () => askVaultWorker(CATALOGUE, 'isStill', [root]),
     async close() {
       if (listing && unsaved > 0) save(listing.notes);
       await saved;

@@ -16,6 +16,8 @@ export interface FoundFiles {
   notes: FoundNote[];
   /** Every regular file that is no note. */
   files: string[];
+  /** Empty ones too. */
+  folders: string[];
   /** Folders that could not be read, though they are there; '' is the vault itself. */
   unlistable: string[];
   /** When the look began. */
@@ -47,7 +49,7 @@ const isHidden = createIgnoreRule([]);
 
 /** What is as it was at the `last` look keeps its very note: nothing piles up between looks. */
 export function listVault(root: string, last?: FoundFiles): FoundFiles {
-  const found: FoundFiles = { notes: [], files: [], unlistable: [], since: Date.now() };
+  const found: FoundFiles = { notes: [], files: [], folders: [], unlistable: [], since: Date.now() };
   if (isEmptied(root)) found.unlistable.push('');
   const entries = walkFolder(root, {
     enters: ({ name, path }) => !isHidden(name, path),
@@ -63,6 +65,8 @@ export function listVault(root: string, last?: FoundFiles): FoundFiles {
       if (note) found.notes.push(old && isSameNote(note, old) ? old : note);
     } else if (type.isFile()) {
       found.files.push(path);
+    } else if (type.isDirectory()) {
+      found.folders.push(path);
     }
   }
   return found;
@@ -110,6 +114,7 @@ export function isSameFind(a: FoundFiles, b: FoundFiles): boolean {
     a.notes.length === b.notes.length &&
     a.notes.every((note, index) => isSameNote(note, b.notes[index]!)) &&
     isSameList(a.files, b.files) &&
+    isSameList(a.folders, b.folders) &&
     isSameList(a.unlistable, b.unlistable)
   );
 }
