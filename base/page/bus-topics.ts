@@ -64,6 +64,8 @@ export interface BusTopics {
   'flashcards:session-ended': { completed: boolean; ratedCount: number };
   'folder:open-gallery': { path: string };
   'graph:changed': { added: readonly string[]; removed: readonly string[] };
+  /** The note that is chosen in the universe; null for none. Also told when it was so before. */
+  'graph:chosen': { id: string | null };
   /** The same notes and links, with other titles, tags or texts. */
   'graph:notes-changed': Nothing;
   'graph:visibility-changed': { reason: string };

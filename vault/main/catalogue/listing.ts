@@ -49,7 +49,13 @@ const isHidden = createIgnoreRule([]);
 
 /** What is as it was at the `last` look keeps its very note: nothing piles up between looks. */
 export function listVault(root: string, last?: FoundFiles): FoundFiles {
-  const found: FoundFiles = { notes: [], files: [], folders: [], unlistable: [], since: Date.now() };
+  const found: FoundFiles = {
+    notes: [],
+    files: [],
+    folders: [],
+    unlistable: [],
+    since: Date.now(),
+  };
   if (isEmptied(root)) found.unlistable.push('');
   const entries = walkFolder(root, {
     enters: ({ name, path }) => !isHidden(name, path),

@@ -2,6 +2,7 @@
 // what it proposes. Nothing of that is written.
 
 import { messageOf } from '#base/common/message-of.ts';
+import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { PanelHandles } from '#features/graph/page/assemble.ts';
@@ -27,7 +28,6 @@ declare global {
   var Kivo: KivoPanel | undefined;
 }
 
-const SELECTION_POLL_MS = 120;
 const FAILURES_TO_SET_UP = ['NO_KEY', 'NO_BRIDGE'];
 
 export function mountKivoPanel(options: KivoPanelOptions) {
@@ -54,7 +54,7 @@ export function mountKivoPanel(options: KivoPanelOptions) {
     buttons.addEventListener('click', pressButton);
   const stopHearingCancel = activity.onCancel(close);
   askBar.offer('vault');
-  const poll = setInterval(followSelection, SELECTION_POLL_MS);
+  const stopFollowing = eventBus.on('graph:chosen', followSelection);
 
   const panel = {
     runAction,
@@ -62,7 +62,7 @@ export function mountKivoPanel(options: KivoPanelOptions) {
     /** The note that the panel works on. */
     anchor: () => anchor,
     dispose(): void {
-      clearInterval(poll);
+      stopFollowing();
       close();
       stopHearingCancel();
       indicator.destroy();

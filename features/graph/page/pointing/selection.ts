@@ -2,6 +2,7 @@
 // flies there.
 
 import { Vector3 } from 'three';
+import { eventBus } from '#base/page/event-bus.ts';
 import { onPageEvent } from '#base/page/page-events.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { summaryOfNote } from '#vault/page/note-index/slot.ts';
@@ -113,6 +114,7 @@ export function createSelectionSystem(options: SelectionOptions) {
   function tellChosen(): void {
     const { selectedId: id } = state;
     write('stat-sel', id === null ? '' : `· ${nodeById.get(id)?.title || id}`);
+    eventBus.emit('graph:chosen', { id });
   }
 
   /** To where the note will rest: it may still be on its way there. */
@@ -191,6 +193,7 @@ export function createSelectionSystem(options: SelectionOptions) {
     }
     state.selectedId = now;
     options.onInfoRender(now);
+    tellChosen();
   }
 
   /** Notes have other links or places now. */

@@ -10,6 +10,7 @@ import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { readStoredString, removeStoredKey, writeStoredString } from '#base/page/storage/index.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { registerTransientOverlay } from '#base/ui/overlays.ts';
+import type { FolderEntry } from '#contract/channels/vault-scans.ts';
 import { OBJECTIVES_PATH } from '#features/cockpit/common/objectives-file.ts';
 import {
   countOpenBoxes,
@@ -42,6 +43,8 @@ export function createSessionPill(host: HubOptions, goHome: () => void) {
   let shown: SessionStep | undefined;
   let isHidden = false;
   let latest = 0;
+  /** What waits in the inbox, until the vault changes. */
+  let inbox: Promise<readonly FolderEntry[]> | undefined;
   let closeList: (() => void) | undefined;
   const leaving = createDelay(DONE_MS, () => setState('hidden'));
   const soon = createDelay(CHANGE_MS, () => void refresh());
@@ -59,7 +62,11 @@ export function createSessionPill(host: HubOptions, goHome: () => void) {
       setState('hidden');
       return;
     }
-    const step = await findStep(host);
+    inbox ??= listInbox().catch(() => {
+      inbox = undefined;
+      return [];
+    });
+    const step = await findStep(host, await inbox);
     if (turn !== latest) return;
     if (step) show(step);
     else if (shown) showDone(); // once, when the last step goes
@@ -165,7 +172,10 @@ export function createSessionPill(host: HubOptions, goHome: () => void) {
   const first = setTimeout(() => void refresh(), FIRST_MS);
   const timer = setInterval(() => document.hidden || void refresh(), EVERY_MS);
   const subscriptions = [
-    onVaultChange(soon.start),
+    onVaultChange(() => {
+      inbox = undefined;
+      soon.start();
+    }),
     registerRelocalizer(() => shown && show(shown)),
     host.onDailyObjectivesChange?.(soon.start),
   ];
@@ -189,7 +199,14 @@ export function createSessionPill(host: HubOptions, goHome: () => void) {
   };
 }
 
-async function findStep(host: HubOptions): Promise<SessionStep | undefined> {
+async function listInbox(): Promise<readonly FolderEntry[]> {
+  return listFolderIfThere(inboxFolder(await getVaultStructure()));
+}
+
+async function findStep(
+  host: HubOptions,
+  inbox: readonly FolderEntry[],
+): Promise<SessionStep | undefined> {
   const paths = new Set(host.nodes.map(({ id }) => id));
   const objectives = (host.getDailyObjectives?.() ?? []).filter(({ done }) => !done).length;
   const vault = getOrvane()?.vault;
@@ -198,16 +215,14 @@ async function findStep(host: HubOptions): Promise<SessionStep | undefined> {
   return nextSessionStep({
     due: host.openSR ? srDueCount((path) => paths.has(path)) : 0,
     streak: host.getStreak?.() ?? { current: 0, longest: 0 },
-    inbox: await countInbox(),
+    inbox: countWaiting(inbox),
     objectives,
     priorities: priorities ? countOpenBoxes(priorities) : 0,
   });
 }
 
 /** What people set aside no longer waits; nor does the welcome of a new universe. */
-async function countInbox(): Promise<number> {
-  const inbox = inboxFolder(await getVaultStructure());
-  const entries = await listFolderIfThere(inbox).catch(() => []);
+function countWaiting(entries: readonly FolderEntry[]): number {
   return filterDismissedInbox(
     entries.filter(({ isDir, path }) => !isDir && isMd(path) && !isStarterOrTemplatePath(path)),
   ).length;
