@@ -37,7 +37,7 @@ test('after a kill only what really moved is followed, also by those who remembe
   onTestFinished(onPageEvent('orvane:note-renamed', (move) => told.push(move)));
   resumeMoves();
   await linksSettled();
-  expect(movedLinks).toHaveBeenCalledWith([{ from: 'Old.md', to: 'New.md' }]);
+  expect(movedLinks).toHaveBeenCalledWith([{ from: 'Old.md', to: 'New.md' }], undefined);
   expect(told).toEqual([{ oldPath: 'Old.md', newPath: 'New.md' }]);
   vi.unstubAllGlobals();
 });
