@@ -16,6 +16,7 @@ function gateOn(files: Map<string, string>, onLinked = () => {}): IngestWriteGat
     async create(path, content) {
       if (files.has(path)) throw new Error('WRITE_TARGET_EXISTS');
       files.set(path, content);
+      if (path.includes('Index')) onLinked();
       return { path, content };
     },
     async update(path, content, expected) {
@@ -30,7 +31,7 @@ function gateOn(files: Map<string, string>, onLinked = () => {}): IngestWriteGat
   };
 }
 
-test('whenever a run is cut off while its notes are linked, the next one links the rest', async () => {
+test('whenever a run is cut off while its notes are linked or listed, the next one links the rest', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const titles = ['Un', 'Deux', 'Trois'];
   const { notes, proposals } = runThrough(
@@ -60,5 +61,6 @@ test('whenever a run is cut off while its notes are linked, the next one links t
     const { notices } = await writeFromCheckpoint(kept, gateOn(disk));
     expect(notices).toEqual([]);
     for (const { path } of notes) expect(disk.get(path)).toBe(files.get(path));
+    expect([...disk.keys()].sort()).toEqual([...files.keys()].sort()); // one index, not two
   }
 });

@@ -194,8 +194,11 @@ export async function writeFromCheckpoint(
       const base = state.indexPath.replace(/(?: \(\d+\))?\.md$/, '');
       for (let number = 1; number <= MOST_INDEXES; number++) {
         const path = `${base}${number === 1 ? '' : ` (${number})`}.md`;
-        if ((await gate.read(path)) !== null) continue;
-        state.indexReceipt = await gate.create(path, text);
+        const there = await gate.read(path);
+        // A run that was cut off may have written it, and not that it did.
+        const isOurs = there !== null && withoutStamp(there) === text;
+        if (there !== null && !isOurs) continue;
+        state.indexReceipt = isOurs ? { path, content: there } : await gate.create(path, text);
         state.indexPath = state.indexReceipt.path;
         return;
       }
