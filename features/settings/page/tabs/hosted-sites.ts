@@ -29,6 +29,7 @@ export function createHostedSites({ deps, signal }: SettingsTabContext): HTMLEle
   sites.className = 'publish-sites';
   sites.dataset.slot = 'hosted-sites';
   sites.ariaLive = 'polite';
+  sites.tabIndex = -1; // the keyboard stays here when a site has gone
   const report = document.createElement('pre');
   report.className = 'set-report publish-last-report';
   report.dataset.slot = 'hosted-report';
@@ -66,7 +67,13 @@ export function createHostedSites({ deps, signal }: SettingsTabContext): HTMLEle
       return button;
     };
     const change = (key: string, run: () => Promise<unknown>) =>
-      action(key, () => run().then(refresh));
+      action(key, async () => {
+        await run();
+        await refresh();
+        if (document.activeElement !== document.body) return;
+        const again = `[data-slug="${slug}"] [data-site-action="${key}"]`;
+        (sites.querySelector<HTMLElement>(again) ?? sites).focus({ preventScroll: true });
+      });
     const buttons = buttonRow(
       ...(status === 'disabled'
         ? []
