@@ -16,8 +16,11 @@ const DOUBT_MARK = '⚠ ';
 
 const LINK = String.raw`!?\[\[[^[\]\n]+\]\]`;
 export const QUOTE = String.raw`«[^«»\n]{1,400}»|"[^"\n]{1,400}"|“[^“”\n]{1,400}”`;
-/** Links and quotations stay whole. The last mark may be missing, as in lists. */
-export const SENTENCE = new RegExp(String.raw`(?:${LINK}|${QUOTE}|[^.!?\n])+[.!?]*`, 'g');
+/** Links, quotations, addresses and figures stay whole. The last mark may be missing, as in lists. */
+export const SENTENCE = new RegExp(
+  String.raw`(?:${LINK}|${QUOTE}|[^.!?\n]|[.!?](?=[\p{L}\p{N}/]))+[.!?]*`,
+  'gu',
+);
 
 /** The text of a note by the name that an answer gives it; null when there is none. */
 export type ReadCitedNote = (name: string) => Promise<string | null>;
