@@ -55,6 +55,13 @@ test('a recording goes on where it was left; keys are those of the player only w
   await vi.waitFor(() => expect(time()).toBe('0:15 / 1:00'));
   const playButton = document.querySelector('.ap-play')!;
   const waiting = playButton.innerHTML;
+  // The window that shows the file has the focus.
+  document.body.insertAdjacentHTML('beforeend', '<div role="dialog" tabindex="-1"></div>');
+  document.querySelector<HTMLElement>('[role="dialog"]')!.focus();
+  await userEvent.keyboard(' ');
+  await vi.waitFor(() => expect(playButton.innerHTML).not.toBe(waiting));
+  await userEvent.keyboard(' ');
+  await vi.waitFor(() => expect(playButton.innerHTML).toBe(waiting));
   await player.open('a.wav', { plays: true });
   await vi.waitFor(() => expect(playButton.innerHTML).not.toBe(waiting));
   await player.open('gone.wav');

@@ -25,6 +25,7 @@ const SKIP_SECONDS = 15;
 const END_SECONDS = 5;
 const SCRUB_STEPS = 1000;
 const SAVE_EVERY_SECONDS = 5;
+const PRESSED_BY_SPACE = 'button, a, summary, [role]:not([role="dialog"])';
 
 export function createAudioPlayer() {
   const dom = createElement(`
@@ -194,7 +195,7 @@ export function createAudioPlayer() {
     const press = keys[event.key];
     if (!press || !isOpen || event.defaultPrevented || isTypingTarget()) return;
     if (event.metaKey || event.ctrlKey || event.altKey || event.shiftKey) return;
-    if (event.key === ' ' && document.activeElement?.matches('button, a, summary, [role]')) return;
+    if (event.key === ' ' && document.activeElement?.matches(PRESSED_BY_SPACE)) return;
     event.preventDefault();
     press();
   }

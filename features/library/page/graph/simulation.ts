@@ -5,6 +5,10 @@ import type { LibraryForces } from '../../common/forces.ts';
 
 const DAMPING = 0.82;
 const MAX_SPEED = 28;
+/** Who is further away is left alone: else a few covers would flee to the edges. */
+const REACH = 240;
+/** Covers with more of them pull less by each: else all would lie in one heap. */
+const FULL_LINKS = 3;
 const MARGIN = 6;
 /** Half of a name, which stands below. */
 const NAME = 50;
@@ -29,6 +33,8 @@ export function createSimulation() {
   let bodies: readonly Body[] = [];
   let from = new Int32Array();
   let to = new Int32Array();
+  /** How much of its strength each edge has. */
+  let shares = new Float64Array();
   let x = new Float64Array();
   let y = new Float64Array();
   let vx = new Float64Array();
@@ -44,6 +50,7 @@ export function createSimulation() {
         let dx = x[i]! - x[j]!;
         let dy = y[i]! - y[j]!;
         let square = dx * dx + dy * dy;
+        if (square > REACH * REACH) continue;
         if (square < 0.01) {
           dx = Math.random() - 0.5;
           dy = Math.random() - 0.5;
@@ -82,7 +89,7 @@ export function createSimulation() {
       const dx = x[b]! - x[a]!;
       const dy = y[b]! - y[a]!;
       const length = Math.hypot(dx, dy) || 0.01;
-      const force = ((length - distance) * strength) / length;
+      const force = ((length - distance) * strength * shares[edge]!) / length;
       vx[a]! += dx * force;
       vy[a]! += dy * force;
       vx[b]! -= dx * force;
@@ -108,6 +115,11 @@ export function createSimulation() {
       to = Int32Array.from(edges, ([, to]) => to);
       x = Float64Array.from(places, ([x]) => x);
       y = Float64Array.from(places, ([, y]) => y);
+      const links = new Int32Array(next.length);
+      for (const at of [...from, ...to]) links[at]!++;
+      shares = Float64Array.from(edges, ([a, b]) => {
+        return FULL_LINKS / Math.max(FULL_LINKS, Math.min(links[a]!, links[b]!));
+      });
       vx = new Float64Array(next.length);
       vy = new Float64Array(next.length);
       pinned = -1;

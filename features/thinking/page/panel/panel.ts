@@ -79,7 +79,7 @@ export function createFirmwarePanel(options: FirmwarePanelOptions) {
     onCreate(model) {
       saveCustomFirmware(model);
       closeCreator();
-      showModels();
+      showAllModels(); // the new one among them
       showSuggestion();
       const message = translate('firmware.creator.added', { name: model.name });
       eventBus.emit('toast:success', { message });
@@ -168,13 +168,17 @@ export function createFirmwarePanel(options: FirmwarePanelOptions) {
     dom.classList.add('on');
     endConversation();
     council.reset();
-    search.value = '';
-    category = ALL;
     showsMore = false;
-    showSection('firmware');
-    showModels();
+    showAllModels();
     showSuggestion();
     search.focus();
+  }
+
+  function showAllModels(): void {
+    search.value = '';
+    category = ALL;
+    showSection('firmware');
+    showModels();
   }
 
   function close(): void {

@@ -22,7 +22,7 @@ export function createPartnerPinBadge() {
         <p class="ppin-menu-head ui-hint" data-i18n="partnerBadge.menuHead"></p>
         <div class="ppin-menu-list" data-slot="menu-list"></div>
         <div class="ctl-pop-sep"></div>
-        <button type="button" class="ppin-menu-unpin ctl-item" data-action="unpin"><span class="ctl-item-title">✕ <span data-i18n="partnerBadge.unpin"></span></span></button>
+        <button type="button" class="ppin-menu-unpin ctl-item" data-action="unpin"><span class="ctl-item-ico">✕</span><span class="ctl-item-title" data-i18n="partnerBadge.unpin"></span></button>
       </div>
     </div>`);
   const slot = (name: string) => dom.querySelector<HTMLElement>(`[data-slot="${name}"]`)!;

@@ -2,7 +2,7 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { isNumber, isRecord, listOf } from '#base/common/records.ts';
-import { translate } from '#base/page/i18n.ts';
+import { currentLocale, translate } from '#base/page/i18n.ts';
 import { redrawInPlace } from '#base/ui/redraw.ts';
 import { actionButton } from '../../rows.ts';
 import type { SettingsTabContext } from '../../tab.ts';
@@ -82,7 +82,9 @@ export function createExpensesRow({ getSettings, save }: SettingsTabContext): Co
 
   function showTotal(): void {
     const total = expenses.reduce((sum, { amount }) => sum + amount, 0);
-    frame.say(text('total', { total: total.toFixed(2) }), translate('settings.connectors.manage'));
+    const digits = { minimumFractionDigits: 2, maximumFractionDigits: 2 };
+    const shown = total.toLocaleString(currentLocale(), digits);
+    frame.say(text('total', { total: shown }), translate('settings.connectors.manage'));
   }
 }
 

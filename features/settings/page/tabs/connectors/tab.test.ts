@@ -121,7 +121,7 @@ test('expenses are stored as a whole, once something is typed', async () => {
   expect(store.writes).toEqual([]);
   await userEvent.fill(part('[data-expense-amount]'), '49.9');
   await userEvent.tab();
-  await expect.poll(says).toBe('Total : 49.90 / mois');
+  await expect.poll(says).toBe('Total : 49,90 / mois');
   const stored = () => store.settings.connectors.fixedMonthlyExpenses;
   await expect.poll(stored).toEqual([
     { label: '"<b>', amount: 49.9 },
