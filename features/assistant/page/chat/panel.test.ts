@@ -633,3 +633,13 @@ test('what goes into the profile is asked for once', async () => {
   await expect.poll(() => cards().join()).not.toContain('kchat-memory');
   expect(cards()).toHaveLength(1);
 });
+
+test('what was asked and answered is remembered for the day', async () => {
+  const record = vi.fn(async () => ({ ok: true as const, entries: 1 }));
+  const read = async () => ({});
+  globalThis.orvane = { settings: { read }, semantic: {}, hot: { record } } as never;
+  onTestFinished(() => void (globalThis.orvane = undefined));
+  openChat(async () => spoken('Sept heures.')).ask('Combien dormir ?');
+  const fields = { question: 'Combien dormir ?', answer: 'Sept heures.' };
+  await expect.poll(() => record.mock.calls[0]).toMatchObject([{ kind: 'exchange', fields }, {}]);
+});

@@ -6,6 +6,7 @@ import type { ToolProposal } from '#features/commands/common/tool-records.ts';
 import { captureMemoryCandidates } from '#features/memory/page/capture/capture.ts';
 import { recordOutcomeEpisode } from '#features/memory/page/client.ts';
 import type { ActivityHandle } from '#features/models/page/activity/store.ts';
+import { fireAndForget, recordHotExchange } from '#features/search/page/semantic.ts';
 import { type ApprovalOptions, createApprovalCard, renderActionCard } from '../cards/approval.ts';
 import { renderBatchCard } from '../cards/batch-card.ts';
 import { type BatchPlan, isPagePath, pageSlugOf } from '../cards/batch-rules.ts';
@@ -105,7 +106,7 @@ export function createTurns(options: TurnOptions) {
       const result = await Promise.race([controller.run(request, handlers), stopped.promise]);
       isOver = true;
       if (result) {
-        finish(view, result);
+        finish(view, request.question, result);
         const proposals = proposalsOf(result, view.proposals);
         if (proposals.some(({ target }) => target.kind === 'identity')) void withdraw(offer);
       } else {
@@ -155,7 +156,11 @@ export function createTurns(options: TurnOptions) {
     return candidates.every(({ kind }) => kind === 'preference') ? card : undefined;
   }
 
-  function finish(view: ReturnType<typeof createTurnView>, result: ChatTurnResult): void {
+  function finish(
+    view: ReturnType<typeof createTurnView>,
+    asked: string,
+    result: ChatTurnResult,
+  ): void {
     const question = result.kind === 'question' ? result : undefined;
     const streamed = keptWords(result, view.streamed());
     const message = answerMessage(result, streamed);
@@ -166,6 +171,8 @@ export function createTurns(options: TurnOptions) {
     const changed = proposals.flatMap(({ target }) => (target.kind === 'vault' ? target.path : []));
     const about = changed.length > 0 ? { ...message, sources: changed } : message;
     conclude(view, about, sources, canDeepen && !isFailure ? { deepen: options.deepen } : {});
+    const isAnswered = question && !question.stopped && !question.clarify && !isFailure;
+    if (isAnswered) fireAndForget(recordHotExchange(asked, message.content));
     const { dom, content } = view.answer;
     if (isDegraded(result)) {
       const isExplained = saysWhy(message, question?.degraded);
