@@ -90,6 +90,10 @@ test('typing finds rows, and Escape first empties the field', () => {
   }
   find('local model'); // with the field that belongs to it
   expect(document.querySelector('.set-key-panel')!.className).not.toContain('set-row-hidden');
+  opened.panel.open('visuals'); // somebody comes for what the search has hidden
+  expect(search.value).toBe('');
+  search.focus();
+  find('cost');
   const pressEscape = () =>
     search.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
   pressEscape();

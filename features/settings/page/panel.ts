@@ -167,6 +167,7 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
     latest++;
     dom.classList.remove('on');
     dom.inert = true;
+    search.value = '';
     statusLine.rest();
     endRenders();
   }
@@ -320,15 +321,24 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
       scrollToTab(tab);
       return;
     }
+    uncover(found.row);
     const fold = found.row.closest('details');
     if (fold) fold.open = true;
     found.row.scrollIntoView({ block: 'center', behavior: 'instant' });
     found.row.querySelector<HTMLElement>('button, input, select')?.focus({ preventScroll: true });
   }
 
+  /** A search hides what it does not find, also from those who come for it otherwise. */
+  function uncover(part: HTMLElement): void {
+    if (!part.matches('.set-row-hidden, .set-tab-area-empty')) return;
+    search.value = '';
+    runSearch();
+  }
+
   function scrollToTab(id: string): void {
     const section = tabs.find(({ tab }) => tab.id === id)?.section;
     if (!section) return;
+    uncover(section);
     scroll.to(section);
     section.querySelector('h3')!.focus({ preventScroll: true }); // Tab goes on from here
   }
