@@ -14,6 +14,7 @@ test.each([
   ['Traduis ma note sur le café en anglais', 'fr'],
   ['Which notes mention coffee?', 'en'],
   ['Borra la nota de la lavadora', 'es'],
+  ['Que sais-tu de la justice ?', 'fr'],
   ['Compare mes deux notes', null],
   ['Atlas', null],
 ])('"%s" is answered in %s', (text, language) => {

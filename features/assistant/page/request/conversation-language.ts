@@ -43,6 +43,9 @@ const OPENINGS: readonly (readonly [Language, ReadonlySet<string>])[] = [
   ],
 ];
 
+/** "Que sais-tu de la justice ?" */
+const FRENCH_INVERSION = /\p{L}-(?:tu|je|vous|nous|moi|toi)(?!\p{L})/iu;
+
 /** "Pourquoi ?" is too short to tell: then the messages before it do. Null when none can. */
 export function conversationLanguage(
   text: string,
@@ -58,6 +61,7 @@ export function conversationLanguage(
 
 /** "Pourquoi ?" alone may be a slip into another language: it takes two words more. */
 function openingLanguage(text: string): Language | null {
+  if (FRENCH_INVERSION.test(text)) return 'fr';
   const [first = '', ...others] = foldForMatch(text).match(/[a-z]+/g) ?? [];
   return (others.length > 1 && OPENINGS.find(([, words]) => words.has(first))?.[0]) || null;
 }
