@@ -143,13 +143,15 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
     el.focus();
   }
 
-  function showPage(html: string, slug: string, way: Way): void {
+  /** One that is kept already is not written again: it would pass for a new one. */
+  function showPage(html: string, slug: string, way: Way, isKept = false): void {
     const isSame = isOpen && isShown(slug);
     shown = { kind: 'page', slug, html };
     showDocument(injectPreviewCsp(html));
     present();
     if (!isSame) place(way);
-    void savePage();
+    if (isKept) forgetSave();
+    else void savePage();
   }
 
   function showCode(code: CodeArtifact, way: Way): void {
@@ -184,7 +186,7 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
   async function showKept(artifact: ArtifactKey, way: Way): Promise<boolean> {
     if (artifact.kind === 'page') {
       const page = await shelf.findPage(artifact.id);
-      if (page) showPage(page.html, page.slug, way);
+      if (page) showPage(page.html, page.slug, way, true);
       return page !== undefined;
     }
     const code = await shelf.read(artifact);

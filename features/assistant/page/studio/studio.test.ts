@@ -101,6 +101,7 @@ test('a page of a conversation that is gone is not mistaken for the one in view'
   expect(find('open-warn').textContent).toContain('partie');
   await studio.reopen({ slug: 'un' });
   expect(find('open-warn').hidden).toBe(true);
+  expect(find('saved').hidden).toBe(true); // looking at it changes nothing
 });
 
 test('what cannot be kept is shown all the same, and can be tried again', async () => {
