@@ -3,6 +3,7 @@
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { DISCARD } from '../../common/inbox/triage.ts';
 import { isCheckable, itemsOf, type ReviewQueue, splitTitle } from '../../common/queue.ts';
 import { REVIEW_SOURCES, type ReviewItem, type ReviewKind } from '../../common/sources.ts';
 import { type InboxNote, NOTES_A_CALL } from '../inbox/source.ts';
@@ -203,7 +204,8 @@ function linkPromptHtml({ queue, weavable }: QueueView): string {
 function rowHtml(view: QueueView, item: ReviewItem): string {
   const { queue, checked, focused, busy, failures } = view;
   const { id, kind, title, reason, confidence } = item;
-  const { main, arrow = '', target = '' } = splitTitle(title);
+  const { main, arrow = '', target: place = '' } = splitTitle(title);
+  const target = isUnwanted(item) ? translate('review.pv.discard') : place;
   const isStale = queue.stale.has(id);
   const isFree = queue.sources[kind].status === 'ready' && !busy.has(id);
   const canCheck = isCheckable(queue, item) && isFree;
@@ -239,8 +241,14 @@ function ref({ ref }: ReviewItem): unknown {
   return ref;
 }
 
-function inertReason({ kind }: ReviewItem, isFree: boolean): string {
+function isUnwanted(item: ReviewItem): boolean {
+  return item.kind === 'classer' && (ref(item) as InboxNote).destination === DISCARD;
+}
+
+function inertReason(item: ReviewItem, isFree: boolean): string {
+  const { kind } = item;
   if (!isFree) return 'review.group.refreshing';
+  if (isUnwanted(item)) return 'review.code.discard';
   return kind === 'fusionner' ? 'review.row.noBatch' : 'review.row.unclassified';
 }
 

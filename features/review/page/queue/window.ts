@@ -513,6 +513,16 @@ export function createReviewWindow({
   }
 
   function draw(): void {
+    const held = document.activeElement;
+    const holdsKeys = held !== null && dom.contains(held);
+    drawAll();
+    // What had the focus has done its work: the keys go on in the list.
+    if (holdsKeys && (!held.checkVisibility() || held.matches(':disabled'))) {
+      queueElement.focus({ preventScroll: true });
+    }
+  }
+
+  function drawAll(): void {
     const shownView = view();
     const items = allItems(queue);
     const selected = items.filter(({ id }) => checked.has(id));
