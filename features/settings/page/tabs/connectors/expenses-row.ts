@@ -42,8 +42,8 @@ export function createExpensesRow({ getSettings, save }: SettingsTabContext): Co
     if (!expense) return;
     if ('expenseLabel' in input.dataset) expense.label = input.value;
     else {
-      expense.amount = Number.isFinite(input.valueAsNumber) ? input.valueAsNumber : 0;
-      input.valueAsNumber = expense.amount;
+      expense.amount = readAmount(input.value);
+      input.value = writtenAmount(expense.amount);
     }
     void keep();
   });
@@ -102,12 +102,24 @@ function readExpenses(stored: unknown): Expense[] {
     }));
 }
 
+/** With a comma or a point, whatever the browser's language: a number field would drop the other one. */
+function readAmount(typed: string): number {
+  const text = typed.replace(/[^\d.,-]/g, '');
+  const cents = /[.,](\d{1,2})$/.exec(text);
+  const whole = text.slice(0, cents?.index).replace(/[.,]/g, '');
+  return Number(`${whole}.${cents?.[1] ?? 0}`) || 0;
+}
+
+function writtenAmount(amount: number): string {
+  return amount.toLocaleString(currentLocale(), { useGrouping: false, maximumFractionDigits: 2 });
+}
+
 function expenseHtml({ label, amount }: Expense, place: number): string {
   const say = (name: string) => escapeHtml(text(name));
   return `
     <div class="conn-expense" data-expense-row="${place}">
       <input class="ctl-field" data-expense-label value="${escapeHtml(label)}" placeholder="${say('labelPlaceholder')}" aria-label="${say('labelPlaceholder')}">
-      <input class="ctl-field" type="number" step="0.01" data-expense-amount value="${amount}" aria-label="${say('amount')}">
+      <input class="ctl-field" inputmode="decimal" data-expense-amount value="${writtenAmount(amount)}" aria-label="${say('amount')}">
       <button type="button" class="btn-icon btn-sm" data-expense-remove aria-label="${say('remove')}" title="${say('remove')}">×</button>
     </div>`;
 }

@@ -119,7 +119,7 @@ test('expenses are stored as a whole, once something is typed', async () => {
   part('[data-conn-expenses-add]').click();
   expect(document.activeElement).toBe(dom.querySelectorAll('[data-expense-label]')[1]);
   expect(store.writes).toEqual([]);
-  await userEvent.fill(part('[data-expense-amount]'), '49.9');
+  await userEvent.fill(part('[data-expense-amount]'), '49,9 €');
   await userEvent.tab();
   await expect.poll(says).toBe('Total : 49,90 / mois');
   const stored = () => store.settings.connectors.fixedMonthlyExpenses;
