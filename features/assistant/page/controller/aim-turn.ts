@@ -86,7 +86,10 @@ export async function aimTurn(turn: Turn, app: Exclude<AppRequestTaken, { answer
         noteContext?.path,
         Math.max(MOST_MENTIONS, dated.length),
       ),
-      buildMemoryRecallBlock(question, { conversation: chatTitleFrom(opening) }),
+      buildMemoryRecallBlock(question, {
+        conversation: chatTitleFrom(opening),
+        isOpening: history.length === 0,
+      }),
       userRulesBlock(),
     ]),
   );

@@ -4,6 +4,7 @@
 import { recordOf } from '#base/common/records.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readStoredJson } from '#base/page/storage/index.ts';
+import { semanticSearchMemories } from '#features/search/page/semantic.ts';
 import { demotedTensionKeys, isOpenTension, tensionKey } from '#vault/common/tensions.ts';
 import { readContradictionList } from '#vault/page/tensions.ts';
 import { EPISODE_STORES, type EpisodeEvent, type EpisodeStore } from '../../common/episodes.ts';
@@ -13,6 +14,10 @@ import { type Remembered, recallBlock, recallLines } from './lines.ts';
 const BUDGET_CHARS = 1200;
 const READ_EVENTS = 100;
 const READ_TENSIONS = 200;
+/** Notes close to the question stand before what was said of it. */
+const SEARCHED_FOR_TODAY = 50;
+/** A model that is not loaded yet takes longer, and is there for the next question. */
+const TODAY_PATIENCE_MS = 1500;
 
 export interface RecallBlock {
   /** Null when nothing has to do with the question. */
@@ -21,19 +26,28 @@ export interface RecallBlock {
   demotedTensionKeys: ReadonlySet<string>;
 }
 
-/**
- * Null when there is nothing to say at all. Never rejects. `conversation` is the title of the one in
- * view, which is saved already: it must not be reminded of itself.
- */
+export interface RecallOptions {
+  /** Title of the conversation in view, which is saved already: it must not be reminded of itself. */
+  conversation?: string;
+  /** It begins with this question: what was said today was said in others. Defaults to false. */
+  isOpening?: boolean;
+  /** In characters. */
+  budget?: number;
+}
+
+/** Null when there is nothing to say at all. Never rejects. */
 export async function buildMemoryRecallBlock(
   question: string,
-  { conversation, budget = BUDGET_CHARS }: { conversation?: string; budget?: number } = {},
+  { conversation, isOpening = false, budget = BUDGET_CHARS }: RecallOptions = {},
 ): Promise<RecallBlock | null> {
   if (!getOrvane()) return null;
-  const stored = await readRemembered();
+  const [stored, today] = await Promise.all([
+    readRemembered(),
+    isOpening ? saidToday(question) : [],
+  ]);
   const chats = stored.chats.filter(({ title }) => title !== conversation);
   const memory = { ...stored, chats };
-  const block = recallBlock(recallLines(question, memory), budget);
+  const block = recallBlock([...recallLines(question, memory), ...today], budget);
   const picks = recordOf(readStoredJson<unknown>('RESURFACE_RECENT_PICKS', {}));
   const demoted = demotedTensions(memory, picks);
   return block || demoted.size > 0 ? { block, demotedTensionKeys: demoted } : null;
@@ -48,6 +62,13 @@ export function demotedTensions(
   const open = tensions.filter(isOpenTension).map(tensionKey);
   const demoted = demotedTensionKeys(picks, new Set(open));
   return new Set(open.filter((key) => refused.has(key) || demoted.has(key)));
+}
+
+async function saidToday(question: string): Promise<string[]> {
+  const late = new Promise<null>((resolve) => setTimeout(resolve, TODAY_PATIENCE_MS, null));
+  const hits = await Promise.race([semanticSearchMemories(question, SEARCHED_FOR_TODAY), late]);
+  const memories = (hits ?? []).filter(({ source }) => source === 'hot');
+  return memories.map(({ text = '' }) => `- Plus tôt aujourd'hui — ${text}`);
 }
 
 async function readRemembered(): Promise<Remembered> {
