@@ -56,8 +56,11 @@ test('a recording goes on where it was left; keys are those of the player only w
   const playButton = document.querySelector('.ap-play')!;
   const waiting = playButton.innerHTML;
   // The window that shows the file has the focus.
-  document.body.insertAdjacentHTML('beforeend', '<div role="dialog" tabindex="-1"></div>');
-  document.querySelector<HTMLElement>('[role="dialog"]')!.focus();
+  document.body.insertAdjacentHTML(
+    'beforeend',
+    '<div class="fpv-modal" role="dialog" tabindex="-1"></div>',
+  );
+  document.querySelector<HTMLElement>('.fpv-modal')!.focus();
   await userEvent.keyboard(' ');
   await vi.waitFor(() => expect(playButton.innerHTML).not.toBe(waiting));
   await userEvent.keyboard(' ');

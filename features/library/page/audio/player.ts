@@ -25,7 +25,8 @@ const SKIP_SECONDS = 15;
 const END_SECONDS = 5;
 const SCRUB_STEPS = 1000;
 const SAVE_EVERY_SECONDS = 5;
-const PRESSED_BY_SPACE = 'button, a, summary, [role]:not([role="dialog"])';
+/** All but the window that shows the file: cards and the ritual turn with it, too. */
+const PRESSED_BY_SPACE = 'button, a, summary, [role]:not(.fpv-modal)';
 
 export function createAudioPlayer() {
   const dom = createElement(`
