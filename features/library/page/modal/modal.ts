@@ -136,6 +136,7 @@ export function createLibraryModal(operations: LibraryOperations) {
     event.preventDefault();
     if (form) closeForm();
     else if (!forces.hidden) showForces(false);
+    else if (isSideOnTop()) deselect();
     else close();
   });
   eventBus.on('biblio:refresh', () => {
@@ -378,6 +379,11 @@ export function createLibraryModal(operations: LibraryOperations) {
     selected = null;
     side.hidden = true;
     side.replaceChildren();
+  }
+
+  /** Where there is no room for both, it lies over the sources. */
+  function isSideOnTop(): boolean {
+    return !side.hidden && getComputedStyle(side).position === 'absolute';
   }
 
   function deselect(): void {
