@@ -14,7 +14,9 @@ import { initUniverseStorage, readStoredString } from '#base/page/storage/index.
 import { installTooltips } from '#base/ui/tooltips.ts';
 import { createUniversePicker } from '#features/universes/page/picker.ts';
 import { followWindowTheme } from '#features/universes/page/window-theme.ts';
+import { isDemoUniverse } from '#vault/page/demo-status.ts';
 import { createBridgedInterview } from './bridge.ts';
+import type { InterviewOptions } from './interview/options.ts';
 import { ensureTermsAccepted } from './terms-gate.ts';
 
 export async function bootOnboardingWindow(): Promise<void> {
@@ -30,8 +32,10 @@ export async function bootOnboardingWindow(): Promise<void> {
   await ensureTermsAccepted();
   const universesDir = await readUniversesDir();
 
-  if (new URLSearchParams(location.search).get('mode') !== 'pickUniverse') {
-    createBridgedInterview({ universesDir }).open();
+  const mode = new URLSearchParams(location.search).get('mode');
+  if (mode !== 'pickUniverse') {
+    const another = mode === 'newUniverse' ? await forAnotherUniverse() : {};
+    createBridgedInterview({ universesDir, ...another }).open();
     document.querySelector<HTMLElement>('[data-action="next"]')?.focus(); // Enter begins
     return;
   }
@@ -44,6 +48,12 @@ export async function bootOnboardingWindow(): Promise<void> {
   });
   const picker = createUniversePicker({ onStartFromScratch: interview.open });
   await picker.open();
+}
+
+/** Language and key stay as they are; who has only seen the demo was never asked for them. */
+async function forAnotherUniverse(): Promise<Pick<InterviewOptions, 'onCancel' | 'beginAt'>> {
+  const beginAt = (await isDemoUniverse()) ? 'welcome' : 'context';
+  return { beginAt, onCancel: () => window.close() };
 }
 
 async function readAppInfo(): Promise<{ vaultRoot?: string; uiLanguage?: string }> {

@@ -10,7 +10,9 @@ import type { InterviewOptions } from './interview/options.ts';
 import { createOnboardingInterview } from './interview/shell.ts';
 import { suggestionClient, suggestPlanAdditions } from './plan/suggestion.ts';
 
-export function createBridgedInterview(more: Pick<InterviewOptions, 'universesDir' | 'onCancel'>) {
+export function createBridgedInterview(
+  more: Pick<InterviewOptions, 'universesDir' | 'onCancel' | 'beginAt'>,
+) {
   const { universe, vault, hostedAi } = getOrvane() ?? {};
   const { openDemo, pickImportFolder, inspectImportFolder } = universe ?? {};
   const { getState, setConsent } = hostedAi ?? {};

@@ -43,6 +43,16 @@ test('a context proposes a goal, until somebody picks one', () => {
   expect(checked()).toEqual(['read']);
 });
 
+test('another universe begins where the first one left off, and can be called off', () => {
+  const onCancel = vi.fn();
+  open({ beginAt: 'context', onCancel });
+  expect(shown()).toBe('context');
+  click('[data-action="skip"]');
+  expect(onCancel).toHaveBeenCalledOnce();
+  back();
+  expect(shown()).toBe('essentials');
+});
+
 test('Enter leads on from a field, and on again', async () => {
   open();
   goTo('pains');

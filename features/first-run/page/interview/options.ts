@@ -3,7 +3,7 @@
 import type { UniverseCandidate } from '#contract/channels/universe.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import type { HostedAiState } from '#features/models/common/types.ts';
-import type { InterviewAnswers } from '../answers.ts';
+import type { InterviewAnswers, InterviewStep } from '../answers.ts';
 import type { Loss } from '../build.ts';
 import type { InterviewPlan, PlanSuggestion } from '../plan/types.ts';
 import type { TypedKey } from '../typed-key.ts';
@@ -14,6 +14,8 @@ import type { ImportReport, InterviewState } from './state.ts';
 export interface InterviewOptions {
   /** To begin with. Defaults to French. */
   language?: Language;
+  /** The steps before it are known already; one can go back to them. Defaults to the first. */
+  beginAt?: InterviewStep;
   onCreate?(
     plan: InterviewPlan,
     answers: InterviewAnswers,

@@ -75,7 +75,7 @@ export function createOnboardingInterview(options: InterviewOptions = {}) {
     state = newInterviewState(options.language ?? state.answers.language);
     document.body.append(dom);
     dom.classList.add('on');
-    goToStep(interview, 0);
+    goToStep(interview, INTERVIEW_STEPS.indexOf(options.beginAt ?? 'welcome'));
     void readHostedAi(interview.signal);
   }
 
