@@ -94,14 +94,14 @@ export const CHAT_TEXTS = {
   },
   'kivoChat.error': { fr: 'Erreur', en: 'Error', es: 'Error' },
   'kivoChat.artifact.pageCreated': {
-    fr: '✅ Page générée : `{{slug}}` (ouverte dans le Studio)',
-    en: '✅ Page generated: `{{slug}}` (opened in the Studio)',
-    es: '✅ Página generada: `{{slug}}` (abierta en el Studio)',
+    fr: '✓ Page générée : `{{slug}}` (ouverte dans le Studio)',
+    en: '✓ Page generated: `{{slug}}` (opened in the Studio)',
+    es: '✓ Página generada: `{{slug}}` (abierta en el Studio)',
   },
   'kivoChat.artifact.codeCreated': {
-    fr: '✅ Code généré : `{{filename}}`',
-    en: '✅ Code generated: `{{filename}}`',
-    es: '✅ Código generado: `{{filename}}`',
+    fr: '✓ Code généré : `{{filename}}`',
+    en: '✓ Code generated: `{{filename}}`',
+    es: '✓ Código generado: `{{filename}}`',
   },
   'kivoChat.failure.recovery': {
     fr: 'La réponse n’a pas pu être terminée. Vérifie la connexion et le modèle IA dans Réglages, puis réessaie.',
