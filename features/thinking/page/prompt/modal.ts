@@ -237,6 +237,7 @@ export function createPromptModal({ pin, showModels, openLink }: PromptModalOpti
     const mine: Run = { ended: new AbortController(), answer: '' };
     const { signal } = mine.ended;
     run = mine;
+    let isFailed = false;
     answer = '';
     view.write('');
     slot('outputSection').hidden = false;
@@ -261,10 +262,12 @@ export function createPromptModal({ pin, showModels, openLink }: PromptModalOpti
       rememberPromptItem(running);
     } catch (error) {
       if (signal.aborted) return;
+      isFailed = true;
       say('✕ ', 'pm.status.error', 'err');
       answer += translate('pm.output.streamError', { msg: llmFailureMessage(error as Error) });
     }
     view.finish(answer);
+    if (isFailed) slot('output').lastElementChild?.scrollIntoView({ block: 'nearest' }); // it says why
     settle();
   }
 
