@@ -4,7 +4,12 @@ import { currentLanguage } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { checkUniverseName } from '#features/universes/page/switch.ts';
 import { InterviewError } from './answers.ts';
-import { createUniverseFromInterview, finishOnboardingHandoff, type Refused } from './build.ts';
+import {
+  createUniverseFromInterview,
+  findFreeName,
+  finishOnboardingHandoff,
+  type Refused,
+} from './build.ts';
 import { openFirstRunDemo } from './first-run-demo.ts';
 import type { InterviewOptions } from './interview/options.ts';
 import { createOnboardingInterview } from './interview/shell.ts';
@@ -26,7 +31,13 @@ export function createBridgedInterview(
     ...(openDemo && {
       onExploreDemo: async (language) => void accepted(await openFirstRunDemo(language)),
     }),
-    ...(vault?.universeCandidate && { checkName: checkUniverseName }),
+    ...(vault?.universeCandidate && {
+      checkName: checkUniverseName,
+      async freeName(wanted) {
+        const candidate = await findFreeName(wanted);
+        return candidate?.ok ? candidate.name : wanted;
+      },
+    }),
     ...(pickImportFolder && {
       pickImportFolder: () => pickImportFolder({ lang: currentLanguage() }),
     }),

@@ -133,7 +133,7 @@ export async function openAtNextStart(
 }
 
 /** The wanted name, or the same with the first free number; a refusal when there is none. */
-async function findFreeName(wanted: string): Promise<UniverseCandidate | null> {
+export async function findFreeName(wanted: string): Promise<UniverseCandidate | null> {
   let candidate = await checkUniverseName(wanted);
   for (let number = 2; number <= MAX_NAME_ATTEMPTS; number++) {
     if (candidate?.ok !== false || candidate.code !== 'exists') break;

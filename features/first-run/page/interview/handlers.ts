@@ -19,7 +19,7 @@ import {
 } from './flow.ts';
 import { openSystemModal } from './method-dialog.ts';
 import type { Interview } from './options.ts';
-import { answersOf, nameErrorOf, PROPOSAL_STEP, planOf, stepOf } from './state.ts';
+import { answersOf, nameErrorOf, PROPOSAL_STEP, planOf, showsName, stepOf } from './state.ts';
 
 export function listenToAnswers(interview: Interview): void {
   const { dom } = interview;
@@ -39,6 +39,7 @@ export function listenToAnswers(interview: Interview): void {
 
 export function goToStep(interview: Interview, step: number): void {
   interview.update(stepTo(step));
+  if (showsName(interview.state)) void proposeFreeName(interview);
   recordOnboardingEvent('onboarding_step_viewed', { step: interview.state.step + 1 });
 }
 
@@ -115,6 +116,18 @@ function pressed(interview: Interview, event: KeyboardEvent): void {
       interview.dom.querySelector<HTMLElement>('[data-action="next"]')!.focus();
     }
   }
+}
+
+/** Not in place of a name that was typed. */
+async function proposeFreeName(interview: Interview): Promise<void> {
+  const { options, signal, state } = interview;
+  const isOurs = () => interview.state.answers.universeName === interview.state.proposedName;
+  if (!options.freeName || !isOurs()) return;
+  const wanted = universeNameInUse({ ...state.answers, universeName: '' });
+  const free = await options.freeName(wanted).catch(() => wanted);
+  if (signal.aborted || interview.state.isBusy || !isOurs()) return;
+  const proposedName = free === wanted ? '' : free;
+  interview.update({ ...fillField(interview.state, 'uni-name', proposedName), proposedName });
 }
 
 /** Only for names that are typed: a name that Orvane proposes gets a number when it is taken. */

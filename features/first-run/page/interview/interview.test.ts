@@ -53,6 +53,20 @@ test('another universe begins where the first one left off, and can be called of
   expect(shown()).toBe('essentials');
 });
 
+test('the name that is proposed is free, and gives way to a typed one', async () => {
+  open({ freeName: async (wanted) => `${wanted} 2` });
+  goTo('universe');
+  await expect.poll(() => nameField().value).toBe('Projet 2');
+  goTo('goal', back);
+  pick('goal', 'exam');
+  goTo('universe');
+  await expect.poll(() => nameField().value).toBe('Examen 2');
+  await userEvent.fill(nameField(), 'Bac');
+  next();
+  back();
+  await expect.poll(() => nameField().value).toBe('Bac');
+});
+
 test('Enter leads on from a field, and on again', async () => {
   open();
   goTo('pains');

@@ -23,6 +23,8 @@ export interface InterviewOptions {
   onOpen?(root: string): Promise<void>;
   onExploreDemo?(language: Language): Promise<void>;
   suggest?(text: string, plan: InterviewPlan, key: TypedKey): Promise<PlanSuggestion[] | null>;
+  /** The same name, or one like it that no universe has yet. */
+  freeName?(wanted: string): Promise<string>;
   checkName?(name: string): Promise<UniverseCandidate | null>;
   /** Where universes are made; empty while that is unknown. */
   universesDir?: string;

@@ -46,6 +46,8 @@ export interface InterviewState {
   openError: string | null;
   demoError: string | null;
   importReport: ImportReport | null;
+  /** The universe's name as long as nobody types one; empty for that of the goal. */
+  proposedName: string;
   /** A name that cannot be had, with the key of the reason: it says nothing about any other name. */
   refusedName: { name: string; reason: string } | null;
   suggestions: readonly PlanSuggestion[];
@@ -61,6 +63,7 @@ export interface InterviewState {
 /** Whose keys one can type: the providers that are not on this computer. */
 export const KEY_PROVIDERS = API_KEY_PROVIDERS.filter(({ local }) => !local);
 
+const UNIVERSE_STEP = INTERVIEW_STEPS.indexOf('universe');
 export const PROPOSAL_STEP = INTERVIEW_STEPS.indexOf('proposal');
 
 export function newInterviewState(language: Language): InterviewState {
@@ -79,6 +82,7 @@ export function newInterviewState(language: Language): InterviewState {
     openError: null,
     demoError: null,
     importReport: null,
+    proposedName: '',
     refusedName: null,
     suggestions: [],
     suggestionState: 'idle',
@@ -87,6 +91,11 @@ export function newInterviewState(language: Language): InterviewState {
     hostedConsent: 'unset',
     hostedWrite: 'none',
   };
+}
+
+/** From here on the universe's name is shown. */
+export function showsName({ step }: InterviewState): boolean {
+  return step >= UNIVERSE_STEP;
 }
 
 export function stepOf({ step }: InterviewState): InterviewStep {
