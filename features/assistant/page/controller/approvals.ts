@@ -3,6 +3,7 @@
 import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
+import { recordOutcomeEpisode } from '#features/memory/page/client.ts';
 import { proposalDecided, proposalUndone } from '#features/review/page/proposals/chat-tracker.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { applyProposal, NOTE_CHANGED } from '../tools/apply.ts';
@@ -103,7 +104,7 @@ export function createApprovals(tools: ToolSet, notes: OpenNotes, vaultId: () =>
         ...result,
         takeBack() {
           const isBack = takeBack();
-          if (isBack) proposalUndone(proposal);
+          if (isBack) takenBack(proposal);
           return isBack;
         },
       };
@@ -119,7 +120,7 @@ export function createApprovals(tools: ToolSet, notes: OpenNotes, vaultId: () =>
         return { ok: false, conflict: false, error: ipcErrorMessage(error) };
       }
       const undone = written.get(actionId);
-      if (undone) proposalUndone(undone);
+      if (undone) takenBack(undone);
       for (const path of paths) await refreshNote(path);
       return { ok: true };
     },
@@ -131,4 +132,10 @@ export function createApprovals(tools: ToolSet, notes: OpenNotes, vaultId: () =>
       return rememberRefusal(target, tools.profile);
     },
   };
+}
+
+/** Else Kivo would go on remembering the yes alone. */
+function takenBack(proposal: ToolProposal): void {
+  proposalUndone(proposal);
+  void recordOutcomeEpisode(`Proposition annulée : ${proposal.title}`, 'proposal');
 }
