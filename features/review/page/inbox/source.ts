@@ -122,7 +122,11 @@ export function createInboxSource() {
 
   async function accept(items: readonly ReviewItem[]): Promise<ReviewAcceptResult> {
     const result: ReviewAcceptResult = { done: [], failed: [] };
-    const moved: { note: MovedNote; handle: ProposalHandle | undefined }[] = [];
+    const moved: {
+      note: MovedNote;
+      handle: ProposalHandle | undefined;
+      proposal: ReturnType<typeof classified.get>;
+    }[] = [];
     for (const item of items) {
       const note = item.ref as InboxNote;
       const refuse = (reason: string) => result.failed.push({ id: item.id, reason });
@@ -148,8 +152,9 @@ export function createInboxSource() {
       else if (outcome.kind === 'error') refuse(`classer:error:${outcome.message}`);
       else {
         settleCaptureOnMove(note.path, plan.path);
+        const proposal = classified.get(note.path);
         classified.delete(note.path);
-        moved.push({ note: outcome.note, handle: known?.handle });
+        moved.push({ note: outcome.note, handle: known?.handle, proposal });
         result.done.push(item.id);
       }
     }
@@ -160,6 +165,7 @@ export function createInboxSource() {
       async undo() {
         for (let last = moved.at(-1); last; last = moved.at(-1)) {
           await undoNoteMove(last.note);
+          if (last.proposal) classified.set(last.note.from, last.proposal); // it was paid for
           last.handle?.undone();
           moved.pop();
         }

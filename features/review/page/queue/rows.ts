@@ -135,7 +135,7 @@ function headHtml({ queue, scope }: QueueView, kind: ReviewKind): string {
     const isSorting = kind === 'classer' && items.some(({ batchable }) => !batchable);
     hint = text(isSorting ? 'review.classify.running' : 'review.group.refreshing');
   }
-  return `<header class="rv-group-h"><b>${text(`review.kind.${kind}`)}</b>${count}${hint && `<span class="hint">${hint}</span>`}</header>`;
+  return `<header class="rv-group-h"><span><b>${text(`review.kind.${kind}`)}</b>${count}</span>${hint && `<span class="hint">${hint}</span>`}</header>`;
 }
 
 function bodyHtml(view: QueueView, kind: ReviewKind): string {
