@@ -429,6 +429,8 @@ export function createReviewWindow({
     workbench.abandon();
     if (at !== -1) focusAt(at);
     prune();
+    // One more Enter must not merge the next pair before anybody looked at it.
+    if (dom.contains(document.activeElement)) queueElement.focus({ preventScroll: true });
     render();
     for (const kind of change.reload) void load(kind);
   }
