@@ -25,3 +25,14 @@ test('who takes the last of a list away goes on at the one before it', () => {
   redrawInPlace(list, () => show(2));
   expect(document.activeElement).toBe(list.lastElementChild);
 });
+
+test('a box that was clicked goes on to show what is drawn', () => {
+  const root = document.createElement('div');
+  redrawMarkup(root, '<input type="checkbox">');
+  const box = root.querySelector('input')!;
+  box.click();
+  redrawMarkup(root, '<input type="checkbox" checked>');
+  expect(box.checked).toBe(true);
+  redrawMarkup(root, '<input type="checkbox">');
+  expect(box.checked).toBe(false);
+});

@@ -82,6 +82,13 @@ function redrawChildren(current: Element, wanted: ParentNode): void {
 }
 
 function redrawElement(current: Element, wanted: Element): void {
+  // Once it was clicked, a box no longer follows its attribute.
+  if (
+    current instanceof HTMLInputElement &&
+    current.defaultChecked !== (wanted as HTMLInputElement).defaultChecked
+  ) {
+    current.checked = !current.defaultChecked;
+  }
   for (const { name } of [...current.attributes]) {
     if (!wanted.hasAttribute(name)) current.removeAttribute(name);
   }

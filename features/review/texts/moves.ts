@@ -110,6 +110,11 @@ export const MOVES_TEXTS = {
     en: 'Keep this move',
     es: 'Mantener este traslado',
   },
+  'reorg.allTip': {
+    fr: 'Retenir toutes les notes du lot',
+    en: 'Keep all notes of the batch',
+    es: 'Mantener todas las notas del lote',
+  },
   'reorg.count.one': { fr: '{{n}} note', en: '{{n}} note', es: '{{n}} nota' },
   'reorg.count.many': { fr: '{{n}} notes', en: '{{n}} notes', es: '{{n}} notas' },
   'reorg.previewNone': {

@@ -101,9 +101,17 @@ function otherNotes(note: LinkedNote, targets: readonly LinkTarget[]): LinkTarge
   });
 }
 
+/** Whether a model gave its choice, be it an empty one. */
+export function isLinkSelection(reply: string): boolean {
+  return linksIn(reply) !== null;
+}
+
+function linksIn(reply: string): unknown[] | null {
+  return extractJsonLenient(reply, 'array', { wrapperKeys: ['links', 'notes'] });
+}
+
 function parseLinkSelection(reply: string): LinkSuggestion[] {
-  const items = extractJsonLenient(reply, 'array', { wrapperKeys: ['links', 'notes'] }) ?? [];
-  return items.flatMap((item) => {
+  return (linksIn(reply) ?? []).flatMap((item) => {
     if (typeof item === 'string') return [{ title: item }];
     if (!isRecord(item)) return [];
     const title = [item.title, item.note, item.name].find((name) => typeof name === 'string');

@@ -1,9 +1,11 @@
 // Links that are missing: looked for on request only, since each note costs a model call.
 
 import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { addLinksToNote, newLinkSuggestions } from '#features/ingest/page/links/connections.ts';
+import { isLinkSelection } from '#features/ingest/page/links/suggest.ts';
 import { suggestWeaveLinks } from '#features/ingest/page/links/weave.ts';
 import {
   addCognitiveXp,
@@ -56,7 +58,7 @@ export function createLinkSource(): ReviewSource {
     const manifest = await noteIndexReady(signal);
     if (!manifest) return refuse('no-index', true);
     const found = new Map<string, FoundNote[]>();
-    const calls = { asked: 0, failed: 0 };
+    const calls = { asked: 0, failed: 0, unreadable: 0 };
     let woven: Awaited<ReturnType<typeof suggestWeaveLinks>>;
     try {
       woven = await suggestWeaveLinks(
@@ -76,6 +78,7 @@ export function createLinkSource(): ReviewSource {
             const call = { ...prompt, tier: 'quick', temperature: 0.2, maxTokens: 3000 } as const;
             const answer = await completeAsked(call, signal).catch(() => ({ ok: false as const }));
             if (!answer.ok) calls.failed++;
+            else if (!isLinkSelection(answer.text)) calls.unreadable++;
             return answer.ok ? answer.text : '';
           },
         },
@@ -85,8 +88,11 @@ export function createLinkSource(): ReviewSource {
       return refuse(ipcErrorMessage(error), true);
     }
     const { suggestions, processed, selected, stopped, truncated } = woven;
-    if (suggestions.length === 0 && calls.asked > 0 && calls.failed === calls.asked) {
-      return signal?.aborted ? refuse('aborted', true) : refuse('lier:llm-failed', true);
+    const { asked, failed, unreadable } = calls;
+    if (suggestions.length === 0 && asked > 0 && failed + unreadable === asked) {
+      if (signal?.aborted) return refuse('aborted', true);
+      const isDown = failed >= unreadable;
+      return refuse(isDown ? 'lier:llm-failed' : translate('inboxTriage.error.answer'), true);
     }
     const { items: dismissed } = readReviewDismissals();
     const ranked = rankLinks(suggestions, found, manifest)

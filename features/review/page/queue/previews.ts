@@ -149,7 +149,7 @@ function batchHtml({ title, reason, ref }: ReviewItem, state: PreviewState): str
       : checkHtml(check);
   return `${headHtml(text('review.pv.lot', state.lot), title, reason)}
     <div class="rv-lot">
-      <h3>${text('reorg.previewLeave')} <b>${escapeHtml(batch.from ?? text('reorg.root'))}</b></h3>
+      <h3><label><input type="checkbox" data-all title="${text('reorg.allTip')}"${selected.size === batch.moves.length ? ' checked' : ''}${isBusy ? ' disabled' : ''}>${text('reorg.previewLeave')} <b>${escapeHtml(batch.from ?? text('reorg.root'))}</b></label></h3>
       <h3>${text('reorg.previewArrive')} <b>${escapeHtml(batch.target)}</b>${newFolder}</h3>
       <ul class="from">${leaving.join('')}${more}</ul><ul class="ui-proposed">${arriving.join('')}${more}</ul>
     </div>

@@ -739,10 +739,17 @@ export function createReviewWindow({
   dom.addEventListener('input', ({ target }) => {
     const item = itemById(focused);
     if (!(target instanceof HTMLInputElement) || !item || !preview.contains(target)) return;
-    const { field, move } = target.dataset;
+    const { field, move, all } = target.dataset;
     if (field === 'destination' || field === 'title') {
       (item.ref as InboxNote)[field] = target.value;
       failures.delete(item.id);
+      render();
+    } else if (all !== undefined) {
+      const { batch, selected } = item.ref as ArrangedBatch;
+      for (const { from } of batch.moves) {
+        if (target.checked) selected.add(from);
+        else selected.delete(from);
+      }
       render();
     } else if (move !== undefined) {
       const { selected } = item.ref as ArrangedBatch;
