@@ -134,10 +134,11 @@ test('a quiz is taken in its note, which learns the score', async () => {
   const card = page.locator('#note-reader .qz-card');
   await expect.poll(() => card.getAttribute('data-quiz-state')).toBe('absent');
   await card.locator('.qz-run').click();
-  await page.locator('.fr-mcq-opt:focus').waitFor();
-  for (const key of ['1', 'Enter', '1', 'Enter']) {
-    await page.keyboard.press(key);
-    await page.waitForTimeout(500);
+  for (const _question of [1, 2]) {
+    await page.locator('.fr-mcq-opt:enabled:focus').waitFor();
+    await page.keyboard.press('1');
+    await page.locator('.fr-quiz-next:focus').waitFor();
+    await page.keyboard.press('Enter');
   }
   expect(await page.locator('.fr-quiz-score').textContent()).toBe('1/2');
   expect(Object.keys((await stored('flashcards.decks.v1')).decks)).toContain('quiz:7v1gr0:0');

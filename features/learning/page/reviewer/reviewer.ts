@@ -52,6 +52,8 @@ const EXIT_MS = 240;
 const INTRO_MS = 2200;
 const INTRO_FADE_MS = 280;
 const TOAST_MS = 4000;
+/** Whoever still expects another card presses Space for its answer. */
+const SUMMARY_REST_MS = 1000;
 /** The disk may be slow; then the user hears that the grade is not safe. */
 const KEEP_MS = 3000;
 
@@ -88,6 +90,7 @@ export function createFlashcardsReviewer(options: ReviewerOptions) {
   let allowed: readonly SrGrade[] = GRADE_KEYS;
   /** Of the last answer in a quiz. */
   let answerKept: Promise<void> = Promise.resolve();
+  let summaryAt = 0;
   let toastTimer: ReturnType<typeof setTimeout> | undefined;
 
   const adding = createAddMenu({
@@ -327,7 +330,10 @@ export function createFlashcardsReviewer(options: ReviewerOptions) {
     summary.dataset.mode = mode;
     summary.innerHTML = summaryHtml(mode, ended);
     summary.hidden = false;
-    if (ended.mode === 'review') writeHead(ended.deck.project, progressText(ended));
+    summaryAt = performance.now();
+    if (ended.mode === 'review') {
+      writeHead(ended.deck.project, mode === 'empty' ? '' : progressText(ended));
+    }
     if (isOnTop()) summary.querySelector<HTMLElement>('.btn-primary')?.focus();
     eventBus.emit('flashcards:session-ended', {
       completed: mode !== 'empty',
@@ -379,6 +385,9 @@ export function createFlashcardsReviewer(options: ReviewerOptions) {
     if (key === 'Escape') {
       event.preventDefault();
       close();
+    } else if (!summary.hidden) {
+      const isEarly = performance.now() - summaryAt < SUMMARY_REST_MS;
+      if (key === ' ' && isEarly) event.preventDefault();
     } else if (session && isReady && useKey(event)) event.preventDefault();
   }
   document.addEventListener('keydown', pressKey);
