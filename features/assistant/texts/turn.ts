@@ -18,6 +18,11 @@ export const TURN_TEXTS = {
     en: 'Nothing was written in your notes, and no change is waiting for your yes. Ask again, or choose another model.',
     es: 'No se ha escrito nada en tus notas y ningún cambio espera tu aprobación. Vuelve a pedirlo o elige otro modelo.',
   },
+  'kivoChat.nothingFromWeb': {
+    fr: 'Rien n’a pu être lu sur le web : cette réponse n’en vient pas.',
+    en: 'Nothing could be read on the web: this answer does not come from there.',
+    es: 'No se pudo leer nada en la web: esta respuesta no viene de ahí.',
+  },
   'kivoChat.artifact.invalidPage': {
     fr: 'Le modèle n’a pas rendu une page sûre et complète : rien n’a été montré ni enregistré. Réessaie, ou choisis un autre modèle.',
     en: 'The model gave no safe, complete page: nothing was shown or saved. Try again, or choose another model.',

@@ -48,7 +48,7 @@ export function instrumentWebTools<Tools extends WebTools>(
     emit = (event) => eventBus.emit('crawler:event', event),
   }: InstrumentationOptions,
 ) {
-  let [isStarted, isOver] = [false, false];
+  let [isStarted, isOver, hasFound] = [false, false, false];
   const tell = (step: ResearchStep, at = now()) => emit({ ...step, researchId, at });
 
   function start(): void {
@@ -72,6 +72,7 @@ export function instrumentWebTools<Tools extends WebTools>(
     return {
       skip: (reason: SkipReason) => tell({ ...done(), url, outcome: 'skip', reason }),
       read(page: { url: string; title: string }, text: string): void {
+        hasFound = true;
         const chunks = splitEvidenceChunks(text, sourceId);
         tell({
           ...{ ...done(), url: page.url || url, outcome: 'read', title: page.title },
@@ -92,6 +93,7 @@ export function instrumentWebTools<Tools extends WebTools>(
         let hits: Awaited<ReturnType<typeof webSearch>> = [];
         try {
           hits = await webSearch(query, limit);
+          hasFound ||= hits.length > 0;
           return hits;
         } finally {
           const ms = now() - started;
@@ -131,6 +133,8 @@ export function instrumentWebTools<Tools extends WebTools>(
     tools: { ...tools, ...told },
     researchId,
     active: () => isStarted,
+    /** Whether the web gave anything to answer from. */
+    hasFound: () => hasFound,
     /** Calls that were refused never reach the tools: they are known from the turn alone. */
     observe(event: TurnEvent): void {
       if (isOver) return;

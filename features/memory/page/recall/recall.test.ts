@@ -90,4 +90,5 @@ test('a new conversation knows what was said today, one under way has it before 
   const opening = await buildMemoryRecallBlock('Et le mien ?', { isOpening: true });
   expect(opening?.block).toMatch(/\n- Plus tôt aujourd'hui — Question : Le bac \? — .*soleil\.$/);
   expect(await buildMemoryRecallBlock('Et le mien ?')).toBeNull();
+  expect(await buildMemoryRecallBlock('Le bac ?', { isOpening: true })).toBeNull(); // asked again
 });

@@ -1,6 +1,7 @@
 // What Kivo is reminded of before it answers: decisions, preferences and open questions that have to
 // do with what is asked. Whatever cannot be read counts as forgotten.
 
+import { oneLine } from '#base/common/prose/cuts.ts';
 import { recordOf } from '#base/common/records.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readStoredJson } from '#base/page/storage/index.ts';
@@ -18,6 +19,7 @@ const READ_TENSIONS = 200;
 const SEARCHED_FOR_TODAY = 50;
 /** A model that is not loaded yet takes longer, and is there for the next question. */
 const TODAY_PATIENCE_MS = 1500;
+const SAME_QUESTION_CHARS = 100;
 
 export interface RecallBlock {
   /** Null when nothing has to do with the question. */
@@ -67,8 +69,12 @@ export function demotedTensions(
 async function saidToday(question: string): Promise<string[]> {
   const late = new Promise<null>((resolve) => setTimeout(resolve, TODAY_PATIENCE_MS, null));
   const hits = await Promise.race([semanticSearchMemories(question, SEARCHED_FOR_TODAY), late]);
-  const memories = (hits ?? []).filter(({ source }) => source === 'hot');
-  return memories.map(({ text = '' }) => `- Plus tôt aujourd'hui — ${text}`);
+  const memories = (hits ?? []).flatMap(({ source, text = '' }) => (source === 'hot' ? text : []));
+  // Whoever asks the same again wants another answer.
+  const same = `Question : ${oneLine(question)}`.slice(0, SAME_QUESTION_CHARS);
+  return memories
+    .filter((text) => !text.startsWith(same))
+    .map((text) => `- Plus tôt aujourd'hui — ${text}`);
 }
 
 async function readRemembered(): Promise<Remembered> {
