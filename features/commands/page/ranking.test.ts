@@ -37,6 +37,18 @@ test('a word that is not typed to its end is not taken for a small one', () => {
   expect(found[0]?.title).toBe('Scan été.pdf');
 });
 
+test('notes that are called what was typed come before those that only have its words', () => {
+  const titles = [
+    'Light district matter',
+    'A matter light',
+    'Matter light threshold',
+    'Matter light',
+  ];
+  const notes = titles.map((title) => row(title, { id: `n:${title}` }));
+  const found = rankCommands(notes, 'matter light').rows.map(({ title }) => title);
+  expect(found).toEqual([titles[3], titles[2], titles[1], titles[0]]);
+});
+
 test('a command is near the top, however many notes are called alike', () => {
   const notes = Array.from({ length: 60 }, (_, at) => row(`Light ${at}`, { id: `n:${at}` }));
   const theme = row('Theme', { keywords: 'light dark' });

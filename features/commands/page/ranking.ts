@@ -161,6 +161,8 @@ function lastOfBest(count: number): (score: number) => number {
 
 /** "Garden in May" comes before "My garden". */
 const BEHIND_OTHER_WORDS = 0.04;
+/** "Matter light" comes before "Light district matter". */
+const WORDS_APART = 0.1;
 
 function scoreOf(row: FoldedRow, { text, words, small }: Query, find: Find): number {
   let sum = 0;
@@ -174,9 +176,13 @@ function scoreOf(row: FoldedRow, { text, words, small }: Query, find: Find): num
     const missing = isArticle ? ARTICLE_MISSING : SMALL_WORD_MISSING;
     sum += Math.min(scoreWord(row, word, findWord), missing);
   }
-  const { title, keywords } = row;
+  const { title, keywords, isOfVault } = row;
   const mean = sum / (words.length + small.length);
-  if (!title.includes(text)) return text.includes(' ') && keywords.includes(text) ? mean / 2 : mean;
+  if (!title.includes(text)) {
+    if (!text.includes(' ')) return mean;
+    if (isOfVault) return Math.min(mean + WORDS_APART, Math.max(mean, WORST));
+    return keywords.includes(text) ? mean / 2 : mean;
+  }
   // A small word may be the beginning of another: "scan et" means "Scan été" before any other scan.
   const rest = (small.length > 0 ? 0.005 : 0.05) * (1 - text.length / title.length);
   return title.startsWith(text) ? mean / 2 + rest : mean * 0.9 + rest + BEHIND_OTHER_WORDS;
