@@ -1,4 +1,5 @@
-// What the settings hold before anybody has changed them. Readers rely on every member here.
+// What the settings hold before anybody has changed them. Readers rely on every member here; a few, such as
+// `autoSave`, are only kept for the files that hold them.
 
 import type { Settings } from '#contract/channels/settings.ts';
 import type { Language } from '#contract/texts/languages.ts';

@@ -1,4 +1,5 @@
 // Keeps a packaged application up to date, and never ends it for an update that would not install.
+// Nothing calls it yet: whoever packs Orvane hands it a client and a key.
 
 import { setTimeout as delay } from 'node:timers/promises';
 import { APP_VERSION } from '#base/main/application.ts';
