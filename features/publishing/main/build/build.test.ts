@@ -65,7 +65,7 @@ test('a site that would tell a private sentence is not made, or is made without 
   const whole = await build({ folder: 'Work' });
   expect(whole.files.size).toBe(0);
   expect(whole.report.scan.findings).toEqual([
-    'Contenu non publié détecté (Journal/lune.md ; passage de 9 mots)',
+    'Contenu non publié détecté (Journal/lune.md\u00a0; passage de 9 mots)',
   ]);
   const part = await build({ folder: 'Work', maximal: true });
   expect(part.files.keys().toArray()).toEqual([

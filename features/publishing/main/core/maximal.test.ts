@@ -37,7 +37,7 @@ test('what belongs to no note stops the site', () => {
   });
   expect(result.files.size).toBe(0);
   expect(result.report.scan.findings).toEqual([
-    'Contenu non publié détecté (Journal/Grange secrète.md ; titre)',
+    'Contenu non publié détecté (Journal/Grange secrète.md\u00a0; titre)',
   ]);
   expect(excluded).toEqual([]);
   expect(unattributed).toMatchObject([{ term: 'Grange secrète', where: ['media/a00001.png'] }]);

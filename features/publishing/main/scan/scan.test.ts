@@ -171,7 +171,7 @@ test('every file needs a proof that fits', () => {
 test('a finding is told in a line, and a made text can be asked for one beforehand', () => {
   const [finding] = scanParts(new Map([['f', [prose(lilac)]]]), [note('Journal/a.md', lilac)]);
   expect(findingLabel(finding!)).toBe(
-    'Contenu non publié détecté (Journal/a.md ; passage de 9 mots)',
+    'Contenu non publié détecté (Journal/a.md\u00a0; passage de 9 mots)',
   );
   const isLeak = createFabricatedTitleGuard([
     note('Blue harbour.md'),

@@ -2,8 +2,9 @@
 
 import { createHash } from 'node:crypto';
 import type { Language } from '#contract/texts/languages.ts';
-import { fillPlaces } from '#contract/texts/lookup.ts';
+import { type TextValues, textIn } from '#contract/texts/lookup.ts';
 import { isBlockingLevel, type PrivateFinding } from '#features/publishing/common/leaks.ts';
+import { FINDING_TEXTS } from '../../texts/findings.ts';
 import { createScanCache, type ScanCache } from './cache.ts';
 import { type Candidate, createCandidateFinder } from './candidates.ts';
 import { findPassages, type SiteText } from './passages.ts';
@@ -14,29 +15,15 @@ import type { AuditProof, DerivedPart, FileContent, PrivateNote, ScanContext } f
 
 export { createScanCache };
 
-const FINDING_LABELS = {
-  fr: {
-    found: 'Contenu non publié détecté ({{place}} ; {{what}})',
-    ...{ title: 'titre', path: 'chemin', passage: 'passage de {{n}} mots' },
-  },
-  en: {
-    found: 'Unpublished content found ({{place}}; {{what}})',
-    ...{ title: 'title', path: 'path', passage: 'passage of {{n}} words' },
-  },
-  es: {
-    found: 'Contenido no publicado detectado ({{place}}; {{what}})',
-    ...{ title: 'título', path: 'ruta', passage: 'pasaje de {{n}} palabras' },
-  },
-} as const satisfies Record<Language, Record<PrivateFinding['rule'] | 'found', string>>;
-
 /** For the user's eyes only: never written into a site. */
 export function findingLabel(
   { notePath, rule, term }: PrivateFinding,
   language: Language = 'fr',
 ): string {
-  const labels = FINDING_LABELS[language];
-  const what = fillPlaces(labels[rule], { n: term.split(' ').length });
-  return fillPlaces(labels.found, { place: notePath, what });
+  const say = (key: keyof typeof FINDING_TEXTS, values: TextValues) =>
+    textIn(language, FINDING_TEXTS, key, values);
+  const what = say(`publish.finding.${rule}`, { n: term.split(' ').length });
+  return say('publish.finding', { place: notePath, what });
 }
 
 /** What of the private notes stands in these files, note by note. */
