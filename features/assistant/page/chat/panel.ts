@@ -280,7 +280,6 @@ export function mountKivoChatPanel(assistant: ChatController) {
     }),
     registerRelocalizer(() => {
       applyLayout();
-      if (isOpen && !conversation.exists()) conversation.draw(); // its suggestions are plain text
       composer.refresh();
       context.show();
       history.render();
