@@ -13,6 +13,9 @@ export interface InlineQuestion {
   okLabel?: string;
 }
 
+/** Null when there is no answer. */
+export type AskText = (question: InlineQuestion) => Promise<string | null>;
+
 export function createInlinePrompt() {
   const dom = createElement(`
     <div id="inline-prompt" class="tx-modal-root ip-root">

@@ -159,7 +159,7 @@ export function openFilePreview(host: PreviewHost = {}) {
 
   /** Its tabs wait for the answer, or for the next file that is opened. */
   function stepAside(): () => void {
-    const at = tabs.findIndex((path) => path === current); // its path changes when its folder moves
+    const at = tabs.indexOf(current ?? ''); // its path changes when its folder moves
     disappear();
     return () => {
       const shown = tabs[at];

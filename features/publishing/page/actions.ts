@@ -5,7 +5,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { currentLanguage, translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { tellPage } from '#base/page/page-events.ts';
-import type { InlineQuestion } from '#base/ui/inline-prompt.ts';
+import type { AskText } from '#base/ui/inline-prompt.ts';
 import type {
   HostedPublishResult,
   HostedUnpublishResult,
@@ -20,9 +20,6 @@ import {
   mapPublishError,
   unsureUpdate,
 } from './labels.ts';
-
-/** Null when there is no answer. */
-export type AskText = (question: InlineQuestion) => Promise<string | null>;
 
 const STATUS_PATIENCE_MS = 150;
 const MOST_ATTEMPTS = 8;

@@ -2,9 +2,10 @@
 
 import type { UiIcon } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
+import type { AskText } from '#base/ui/inline-prompt.ts';
 import type { PublishStatus, PublishTarget } from '#contract/channels/publish.ts';
 import { createMenuItem } from '#features/notes/page/reader/more-menu.ts';
-import { type AskText, runPublishAction } from './actions.ts';
+import { runPublishAction } from './actions.ts';
 import { siteAddress } from './labels.ts';
 
 export function buildPublishMenuItems(

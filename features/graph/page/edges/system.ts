@@ -131,8 +131,7 @@ export function createEdgeSystem({
     },
   };
 
-  /** Once a frame: links fade in and out, tensions pulse. `t` and `dt` in seconds. */
-  /** `t` is null while nothing may move by itself. */
+  /** Once a frame: links fade in and out, tensions pulse. In seconds; `t` is null while nothing may move by itself. */
   function step(t: number | null, dt: number): void {
     const { layoutMode, layoutT, showAllLinks, selectedId, edgeOpacityMul = 1 } = state;
     if (layoutMode !== curvedFor) {
