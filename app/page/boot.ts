@@ -16,6 +16,7 @@ import { adoptTheme, currentTheme, restoreTheme } from '#base/page/theme.ts';
 import { markBootPhase } from '#base/page/timeline.ts';
 import { createBrandMark } from '#base/ui/brand-mark.ts';
 import { installOverlayFocusTracking } from '#base/ui/overlays.ts';
+import { installSelectAll } from '#base/ui/select-all.ts';
 import { installTooltips } from '#base/ui/tooltips.ts';
 import { holdCommandBarKeys } from '#features/commands/page/early-keys.ts';
 import { installNativeMenus } from '#features/desktop/page/menus.ts';
@@ -47,6 +48,7 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
   if (needsSettingsBackfill) persistUiLanguageSetting(lang);
   installTooltips();
   installOverlayFocusTracking();
+  installSelectAll();
   attachWikilinkPreview();
   resolveLanguageFromNavigator();
   relocalizeMarkup();
