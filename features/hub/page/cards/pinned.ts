@@ -4,6 +4,7 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { foldLetters } from '#base/common/prose/letters.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { linksAsRead } from '#features/learning/common/resurface/excerpt.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { onVaultChange } from '#vault/page/vault-changes.ts';
@@ -40,7 +41,7 @@ export const createPinnedNote = createWidget({
 
 /** Its first lines without their marks, and without a heading that only says its name. */
 export function pinnedNoteExcerpt(text: string, name: string): string {
-  const lines = frontmatterBody(text)
+  const lines = linksAsRead(frontmatterBody(text))
     .split(/\r?\n/)
     .map((line) => line.replace(/^#{1,6}\s+/, '').replace(/[*_`>]/g, ''))
     .filter((line) => line.trim() !== '');

@@ -5,6 +5,7 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { registerTransientOverlay } from '#base/ui/overlays.ts';
+import { stepFocus } from '#base/ui/step-focus.ts';
 import type { WidgetConfig } from '#features/hub/common/dashboard/placement.ts';
 import type { WidgetConfigField } from '../../cards/kit/definition.ts';
 import type { HubNote } from '../../options.ts';
@@ -127,6 +128,19 @@ export function openWidgetConfig(options: WidgetConfigOptions): void {
     if (hit === undefined) return;
     write(key, hit);
     close();
+  });
+  // From the field down into what was found, and back; Enter takes the first.
+  dom.addEventListener('keydown', (event) => {
+    const target = event.target as HTMLElement;
+    const key = target.dataset.search ?? target.dataset.key;
+    if (!key || event.isComposing) return;
+    const hits = [...partOf(key, 'hits').querySelectorAll('button')];
+    const isField = target.dataset.search !== undefined;
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key] as 1 | -1 | undefined;
+    if (step) stepFocus([partOf(key, 'search'), ...hits], step);
+    else if (event.key === 'Enter' && isField) hits[0]?.click();
+    else return;
+    event.preventDefault();
   });
   dom.addEventListener('cancel', () => {
     isChoosingFile = false;

@@ -2,6 +2,7 @@
 
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { FolderEntry } from '#contract/channels/vault-scans.ts';
+import { notesNamedLike } from '#vault/common/notes-by-name.ts';
 import { baseName, parentPath } from '#vault/common/paths/entries.ts';
 import { sourceTitleOfPath } from '../../cards/kit/formats.ts';
 import type { HubNote } from '../../options.ts';
@@ -18,7 +19,7 @@ const SNIPPET_LENGTH = 90;
 const MAX_FOLDERS = 400;
 const MAX_DEPTH = 4;
 
-/** By their words; where these find nothing, by title. Rejects when neither could look. */
+/** By name, then by their words, then by a part of the title. Rejects when nothing could be found out. */
 export async function searchNotes(query: string, nodes: readonly HubNote[]): Promise<Found[]> {
   let failure: unknown;
   const hits = await getOrvane()
@@ -27,22 +28,22 @@ export async function searchNotes(query: string, nodes: readonly HubNote[]): Pro
       failure = error;
       return [];
     });
-  if (hits && hits.length > 0) {
-    return hits.slice(0, NOTE_HITS).map(({ path, snippet }) => {
-      return {
-        path,
-        title: sourceTitleOfPath(path),
-        snippet: snippet.trim().slice(0, SNIPPET_LENGTH),
-      };
-    });
-  }
   const wanted = query.toLowerCase();
-  const named = nodes
-    .filter(({ id, title }) => (title || id).toLowerCase().includes(wanted))
+  const names = notesNamedLike(
+    query,
+    nodes.map(({ id }) => id),
+  );
+  const titled = nodes.filter(({ id, title }) => (title || id).toLowerCase().includes(wanted));
+  /** What tells each of them from others. */
+  const found = new Map(names.map((path) => [path, parentPath(path)]));
+  for (const { path, snippet } of hits ?? []) {
+    if (!found.has(path)) found.set(path, snippet.trim().slice(0, SNIPPET_LENGTH));
+  }
+  for (const { id } of titled) if (!found.has(id)) found.set(id, parentPath(id));
+  if (failure !== undefined && found.size === 0) throw failure;
+  return [...found]
     .slice(0, NOTE_HITS)
-    .map(({ id, title }) => ({ path: id, title: title || sourceTitleOfPath(id) }));
-  if (failure !== undefined && named.length === 0) throw failure;
-  return named;
+    .map(([path, snippet]) => ({ path, title: sourceTitleOfPath(path), snippet }));
 }
 
 /** Lists the vault's folders once, unless that fails, and looks in that list. */

@@ -1,7 +1,7 @@
 // Notes by what one begins to write of their names.
 
 import { foldLetters } from '#base/common/prose/letters.ts';
-import { basenameTitle } from '#vault/common/header/title.ts';
+import { basenameTitle } from './header/title.ts';
 
 /** Those with a word that begins so; names that begin so come first, then the shorter ones. */
 export function notesNamedLike(text: string, paths: readonly string[]): string[] {
