@@ -262,6 +262,11 @@ export const HUB_CARD_TEXTS = {
     en: 'Pick a video in the card settings.',
     es: 'Elige un vídeo en los ajustes de la tarjeta.',
   },
+  'dashgrid.w.media.missing': {
+    fr: 'Ce fichier est introuvable ou illisible. Choisis-en un autre dans les réglages de la carte.',
+    en: 'This file is missing or unreadable. Pick another in the card settings.',
+    es: 'Este archivo falta o no se puede leer. Elige otro en los ajustes de la tarjeta.',
+  },
   'dashgrid.w.pinned.none': {
     fr: 'Épingle une note dans les réglages de la carte.',
     en: 'Pin a note in the card settings.',

@@ -17,10 +17,18 @@ export function createMediaCard(kind: MediaKind) {
   return createWidget({
     read: (card) => ({ url: configuredMediaUrl(card.config().path, kind) }),
     draw: ({ url }) =>
-      url
-        ? ELEMENTS[kind](escapeHtml(url))
-        : `<div class="dash-w-inset">${emptyState(translate(`dashgrid.w.${kind}.none`))}</div>`,
+      url ? ELEMENTS[kind](escapeHtml(url)) : insteadHtml(`dashgrid.w.${kind}.none`),
+    finish(body) {
+      const file = body.querySelector('.dash-w-media');
+      file?.addEventListener('error', () => {
+        body.innerHTML = insteadHtml('dashgrid.w.media.missing');
+      });
+    },
   });
+}
+
+function insteadHtml(key: string): string {
+  return `<div class="dash-w-inset">${emptyState(translate(key))}</div>`;
 }
 
 /** Null for what is no file of this kind in the vault. */
