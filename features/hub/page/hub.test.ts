@@ -53,11 +53,17 @@ test('cards are added, moved by key, removed, and kept', async () => {
     card('image').dispatchEvent(new KeyboardEvent('keydown', { key, shiftKey, bubbles: true }));
   press('ArrowRight');
   press('ArrowDown', true);
+  press('ArrowRight');
+  const undo = () =>
+    window.dispatchEvent(new KeyboardEvent('keydown', { key: 'z', ctrlKey: true }));
+  undo();
   card('image#2').querySelector<HTMLElement>('[data-act="remove"]')!.click();
   window.dispatchEvent(new Event('beforeunload')); // before it would have been written
   const { widgets } = stored().tabs[0];
   expect(widgets).toHaveLength(6);
   expect(widgets.find(({ id }: { id: string }) => id === 'image')).toMatchObject({ x: 1, h: 9 });
+  undo();
+  expect(card('image#2')).toBeTruthy();
 });
 
 test('a board shows its own cards, and nothing of the one before', async () => {

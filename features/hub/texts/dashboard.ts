@@ -58,6 +58,11 @@ export const DASHBOARD_TEXTS = {
     en: 'Remove the card',
     es: 'Quitar la tarjeta',
   },
+  'dashgrid.card.removed': {
+    fr: 'Carte retirée : {{name}}',
+    en: 'Card removed: {{name}}',
+    es: 'Tarjeta quitada: {{name}}',
+  },
   'dashgrid.widget.unknown': {
     fr: 'Cette version ne connaît pas cette carte.',
     en: 'This version does not know this card.',
@@ -120,6 +125,11 @@ export const DASHBOARD_TEXTS = {
     fr: 'Le dernier tableau ne se supprime pas.',
     en: 'The last board can’t be deleted.',
     es: 'El último tablero no se puede eliminar.',
+  },
+  'dashgrid.board.removed': {
+    fr: 'Supprimé : {{name}}',
+    en: 'Deleted: {{name}}',
+    es: 'Eliminado: {{name}}',
   },
   'dashgrid.board.copyOf': {
     fr: '{{name}} (copie)',

@@ -11,7 +11,14 @@ import { cellToPixels, gestureTarget, rowHeightOf } from './geometry.ts';
 import { parseDashboardLayout } from './layout.ts';
 import { presetLayout } from './modules.ts';
 import { inLanes, lanesFor } from './narrow.ts';
-import { type Box, firstFreeSlot, placeMovedWidget, placementsOverlap } from './placement.ts';
+import {
+  type Box,
+  firstFreeSlot,
+  placeMovedWidget,
+  placementsOverlap,
+  placeSteppedWidget,
+  type WidgetPlacement,
+} from './placement.ts';
 
 let made = 0;
 const read = (stored: unknown) =>
@@ -67,6 +74,16 @@ test('a moved card keeps its place, and the others flow around it', () => {
     false,
   );
   expect(firstFreeSlot(cards, 4, 4)).toEqual({ x: 0, y: 8 });
+});
+
+test('a card passes by keyboard what lies above and below it', () => {
+  const stack = ['a', 'b', 'c'].map((id, at) => ({ id, x: 0, y: 4 * at, w: 24, h: 4 }));
+  const orderAfter = (cards: readonly WidgetPlacement[], id: string, dy: number) =>
+    placeSteppedWidget(cards, cards.find((card) => card.id === id)!, [0, dy]);
+  const down = orderAfter(stack, 'a', 1);
+  expect(down.map(({ id, y }) => `${id}${y}`)).toEqual(['b0', 'a4', 'c8']);
+  expect(orderAfter(down, 'a', -1)).toEqual(stack);
+  expect(orderAfter(stack, 'a', -1)).toEqual(stack);
 });
 
 test('what the pointer does becomes cells, within what a card may be', () => {

@@ -111,14 +111,12 @@ export function withBoard(layout: DashboardLayout, board: Board): DashboardLayou
   return { ...layout, tabs };
 }
 
-/** Shown at once, behind `after` or as the last one. */
+/** Shown at once, at `position` or as the last one. */
 export function withNewBoard(
   layout: DashboardLayout,
   board: Board,
-  after?: string,
+  position = layout.tabs.length,
 ): DashboardLayout {
-  const at = layout.tabs.findIndex(({ id }) => id === after);
-  const position = at < 0 ? layout.tabs.length : at + 1;
   return { ...layout, activeId: board.id, tabs: layout.tabs.toSpliced(position, 0, board) };
 }
 

@@ -86,6 +86,24 @@ export function placeMovedWidget(
   return compactPlacements(pushDown([first], inOrder(others)), moved.id);
 }
 
+/** A step of a card by the keyboard; up and down it passes whatever lies in its way. */
+export function placeSteppedWidget(
+  placements: readonly WidgetPlacement[],
+  card: WidgetPlacement,
+  [dx, dy]: readonly [dx: number, dy: number],
+): WidgetPlacement[] {
+  const next = normalizePlacement({ ...card, x: card.x + dx, y: card.y + dy });
+  const inWay = placements.filter(
+    ({ id, ...box }) => id !== card.id && placementsOverlap(box, next),
+  );
+  if (dy === 0 || inWay.length === 0) return placeMovedWidget(placements, next);
+  if (dy < 0) {
+    return placeMovedWidget(placements, { ...card, y: Math.min(...inWay.map(({ y }) => y)) });
+  }
+  // Those that were below rise, and the card after them.
+  return compactPlacements(placeMovedWidget(placements, { ...card, y: boardRowCount(inWay) }));
+}
+
 /** The highest place, then the leftmost, where a card of this size fits. */
 export function firstFreeSlot(
   placements: readonly WidgetPlacement[],

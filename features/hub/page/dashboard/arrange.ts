@@ -5,11 +5,17 @@ import {
   type CanvasSize,
   type CardGesture,
   cellToPixels,
+  GRID_GAP,
   gesturePreview,
   gestureTarget,
+  minCardColumns,
   type PixelBox,
 } from '#features/hub/common/dashboard/geometry.ts';
-import type { WidgetPlacement } from '#features/hub/common/dashboard/placement.ts';
+import {
+  placeMovedWidget,
+  placeSteppedWidget,
+  type WidgetPlacement,
+} from '#features/hub/common/dashboard/placement.ts';
 
 export interface ArrangeOptions {
   canvas: HTMLElement;
@@ -18,8 +24,8 @@ export interface ArrangeOptions {
   isArranging(): boolean;
   size(): CanvasSize;
   /** Of the board that is shown now. */
-  placementOf(id: string): WidgetPlacement | undefined;
-  commit(target: WidgetPlacement): void;
+  widgets(): readonly WidgetPlacement[];
+  commit(widgets: readonly WidgetPlacement[]): void;
 }
 
 interface Gesture {
@@ -56,7 +62,8 @@ const STEPS: Readonly<Record<string, readonly [dx: number, dy: number]>> = {
 };
 
 export function followArranging(options: ArrangeOptions): void {
-  const { canvas, ghost, isArranging, placementOf, commit } = options;
+  const { canvas, ghost, isArranging, widgets, commit } = options;
+  const placementOf = (id: string) => widgets().find((widget) => widget.id === id);
   const page = canvas.closest('.vault-hub')!;
   let gesture: Gesture | undefined;
 
@@ -113,13 +120,15 @@ export function followArranging(options: ArrangeOptions): void {
       return;
     }
     event.preventDefault();
-    const { x, y, w, h } = placement;
+    const { w, h } = placement;
     const [dx, dy] = step;
-    commit({
-      ...placement,
-      ...(event.shiftKey ? { w: w + dx, h: h + dy } : { x: x + dx, y: y + dy }),
-    });
-    card.scrollIntoView({ block: 'nearest' });
+    const narrowest = Math.min(w, minCardColumns(options.size().width));
+    commit(
+      event.shiftKey
+        ? placeMovedWidget(widgets(), { ...placement, w: Math.max(narrowest, w + dx), h: h + dy })
+        : placeSteppedWidget(widgets(), placement, step),
+    );
+    revealCard(card);
   });
 
   function preview(): void {
@@ -140,8 +149,9 @@ export function followArranging(options: ArrangeOptions): void {
     ghost.hidden = true;
     // The board may be another by now, or the card gone.
     const hasMoved = by.dx !== 0 || by.dy !== 0;
-    if (hasMoved && placementOf(origin.id) === origin)
-      commit(gestureTarget(kind, origin, by, size));
+    if (hasMoved && placementOf(origin.id) === origin) {
+      commit(placeMovedWidget(widgets(), gestureTarget(kind, origin, by, size)));
+    }
   }
 }
 
@@ -151,6 +161,17 @@ export function placeElement(element: HTMLElement, { left, top, width, height }:
   style.setProperty('--dash-y', `${Math.round(top)}px`);
   style.width = `${Math.round(width)}px`;
   style.height = `${Math.round(height)}px`;
+}
+
+/** Scrolls to where a card lies, even while it is still on its way there. */
+export function revealCard(card: HTMLElement): void {
+  const page = card.closest('.vault-hub')!;
+  const view = page.getBoundingClientRect();
+  const at = Number.parseFloat(card.style.getPropertyValue('--dash-y'));
+  const above = card.parentElement!.getBoundingClientRect().top + at - GRID_GAP - view.top;
+  const below = above + card.offsetHeight + 2 * GRID_GAP - view.height;
+  if (above < 0) page.scrollTop += above;
+  else if (below > 0) page.scrollTop += Math.min(above, below);
 }
 
 /** A card is taken by its head or its edge, and made larger by its corner. */

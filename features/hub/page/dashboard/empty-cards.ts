@@ -2,11 +2,15 @@
 
 import { rowsFor } from '#features/hub/common/dashboard/geometry.ts';
 
-/** By card. */
-export function rowsOfEmptyCards(canvas: HTMLElement): Map<string, number> {
+/** By card, for those in `asked`. */
+export function rowsOfEmptyCards(
+  canvas: HTMLElement,
+  asked: ReadonlySet<string>,
+): Map<string, number> {
   const rows = new Map<string, number>();
   for (const empty of canvas.querySelectorAll<HTMLElement>('.dash-w-empty:only-child')) {
     const card = empty.closest<HTMLElement>('.dash-card')!;
+    if (!asked.has(card.dataset.widget!)) continue;
     // Of the body, since a text that does not fit stands over its edge.
     const body = empty.closest('.dash-card-body')!;
     const around = card.offsetHeight - body.clientHeight;

@@ -3,8 +3,10 @@
 import './dashboard.css';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
+import { onModKey } from '#base/page/mod-keys.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
+import { isTypingTarget } from '#base/page/typing.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { redrawMarkup } from '#base/ui/redraw.ts';
 import { appearanceOfBoard, withOverrides } from '#features/hub/common/dashboard/appearance.ts';
@@ -27,14 +29,16 @@ import {
   firstFreeSlot,
   MAX_WIDGETS_PER_BOARD,
   placeMovedWidget,
+  resolvePlacements,
   sanitizeWidgetConfig,
   type WidgetPlacement,
 } from '#features/hub/common/dashboard/placement.ts';
 import { isCreatedToday, UNIVERSE_FILE } from '#vault/common/universe-manifest.ts';
-import { findWidget, nextInstanceId, widgetDisplayLabel } from '../cards/index.ts';
+import { showUndoToast } from '#vault/page/undo-toast.ts';
+import { baseWidgetId, findWidget, nextInstanceId, widgetDisplayLabel } from '../cards/index.ts';
 import { paintGreeting } from '../head.ts';
 import type { HubOptions } from '../options.ts';
-import { followArranging, placeElement } from './arrange.ts';
+import { followArranging, placeElement, revealCard } from './arrange.ts';
 import { showPendingDocuments } from './documents.ts';
 import { rowsOfEmptyCards } from './empty-cards.ts';
 import { newBoardId, openLayoutStore } from './layout-store.ts';
@@ -88,6 +92,8 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
     widgets: readonly WidgetPlacement[];
   }
   let arrangement: Arrangement | undefined;
+  /** How the cards lay before each move, the last one last. */
+  let moves: Arrangement[] = [];
 
   /** How the cards lie on a page as wide as it is now. */
   function arranged(): Arrangement {
@@ -111,8 +117,8 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
   /** Whoever arranged a board finds it again as they left it. */
   function isFolding(): boolean {
     const { board, lanes } = arranged();
-    const isAsGiven = store.isAsGiven && !(lanes && board.narrow?.[lanes]);
-    return isAsGiven && !isArranging && !layoutLook().fitToPage;
+    const isArranged = lanes && board.narrow?.[lanes];
+    return !isArranged && !isArranging && !layoutLook().fitToPage;
   }
 
   function layOutCards(): void {
@@ -130,13 +136,16 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
         card = createCardElement(placement.id);
         card.classList.toggle('dash-enter', isEntering);
         card.style.setProperty('--dash-i', String(index));
+        placeElement(card, cellToPixels(placement, canvasSize)); // it does not come flying
         canvas.append(card);
       }
       card.style.width = `${Math.round(width)}px`;
       if (!cards.has(placement.id)) cards.mount(placement.id, bodyOf(card));
     }
     isEntering = false;
-    const emptyRows = isFolding() ? rowsOfEmptyCards(canvas) : new Map<string, number>();
+    const emptyRows = isFolding()
+      ? rowsOfEmptyCards(canvas, store.cardsAsGiven)
+      : new Map<string, number>();
     const shown = foldEmptyRows(widgets, emptyRows);
     for (const placement of shown) {
       placeElement(elementOf(placement.id)!, cellToPixels(placement, canvasSize));
@@ -166,8 +175,22 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
     arrange.classList.toggle('btn-secondary', !isArranging);
   }
 
+  /** Cards that came since stay, with what their settings say by now. */
+  function takeBackMove(): void {
+    const { lanes, widgets } = moves.pop()!;
+    const now = arranged();
+    const placed = now.widgets.map((widget) => {
+      const { x, y, w, h } = widgets.find(({ id }) => id === widget.id) ?? widget;
+      return { ...widget, x, y, w, h };
+    });
+    const hasNew = placed.length > widgets.length;
+    if (lanes === now.lanes) store.place(hasNew ? resolvePlacements(placed) : placed, lanes);
+    repaint();
+  }
+
   function setArrange(on: boolean): void {
     isArranging = on;
+    moves = [];
     if (on)
       void import('./picker.ts'); // asked for next
     else closePicker();
@@ -178,6 +201,7 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
 
   function show(changed: typeof store.layout): void {
     cards.unmount();
+    moves = [];
     for (const card of canvas.querySelectorAll('.dash-card')) card.remove();
     isEntering = true;
     store.change(changed);
@@ -197,13 +221,24 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
     const appearance = readDashboardAppearance();
     const own = appearance.boards[source.id];
     if (own) writeDashboardAppearance(withOverrides(appearance, copy.id, own));
-    show(withNewBoard(store.layout, copy, source.id));
+    show(withNewBoard(store.layout, copy, indexOf(source) + 1));
   }
 
   function remove(board: Board): void {
+    const [at, label] = [indexOf(board), labelOf(board)];
     const appearance = readDashboardAppearance();
-    if (appearance.boards[board.id]) writeDashboardAppearance(withOverrides(appearance, board.id));
+    const own = appearance.boards[board.id];
+    if (own) writeDashboardAppearance(withOverrides(appearance, board.id));
     show(withoutBoard(store.layout, board.id));
+    showUndoToast({
+      message: translate('dashgrid.board.removed', { name: label }),
+      async undo() {
+        if (own) {
+          writeDashboardAppearance(withOverrides(readDashboardAppearance(), board.id, own));
+        }
+        show(withNewBoard(store.layout, board, at));
+      },
+    });
   }
 
   async function openBoardMenu(pill: HTMLElement): Promise<void> {
@@ -234,6 +269,9 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
 
   // Cards.
 
+  /** Since the catalogue was opened. */
+  let lastAdded: string | undefined;
+
   async function openPicker(): Promise<void> {
     const { showPicker } = await import('./picker.ts');
     if (isOver || !isArranging) return;
@@ -243,7 +281,11 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
   function closePicker(): void {
     const hadFocus = picker.contains(document.activeElement);
     picker.hidden = true;
-    if (hadFocus) root.querySelector<HTMLElement>('[data-act="add-widget"]')?.focus();
+    document.body.classList.remove('dash-picking');
+    const opener = root.querySelector<HTMLElement>('[data-act="add-widget"]');
+    // What was just added is moved next.
+    if (hadFocus) ((lastAdded && elementOf(lastAdded)) || opener)?.focus({ preventScroll: true });
+    lastAdded = undefined;
   }
 
   function add(kindId: string): void {
@@ -256,17 +298,44 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
     const id = nextInstanceId(kindId, taken);
     store.place([...widgets, { id, ...firstFreeSlot(widgets, w, h), w, h }]);
     repaint();
-    elementOf(id)?.scrollIntoView({ block: 'nearest' });
+    revealCard(elementOf(id)!);
+    lastAdded = id;
     void openPicker();
   }
 
   function removeCard(id: string): void {
-    const { widgets } = store.board;
+    const { id: boardId, widgets } = store.board;
     const at = widgets.findIndex((widget) => widget.id === id);
+    const removed = widgets[at]!;
+    moves = []; // this is taken back first
     store.place(widgets.filter((widget) => widget.id !== id));
     repaint();
     const next = store.board.widgets[Math.min(at, store.board.widgets.length - 1)];
     (next ? elementOf(next.id) : arrange)?.focus({ preventScroll: true });
+    if (!picker.hidden) void openPicker();
+    showUndoToast({
+      message: translate('dashgrid.card.removed', { name: widgetDisplayLabel(id) }),
+      undo: async () => giveBack(removed, boardId),
+    });
+  }
+
+  /** With its settings, where it was. */
+  function giveBack(card: WidgetPlacement, boardId: string): void {
+    switchTo(boardId);
+    const { id, widgets } = store.board;
+    const others = widgets.filter((widget) => widget.id !== card.id);
+    if (id !== boardId) throw new Error(translate('ipcError.UNDO_NOT_FOUND'));
+    if (others.length >= MAX_WIDGETS_PER_BOARD) {
+      throw new Error(translate('dashgrid.picker.full', { n: MAX_WIDGETS_PER_BOARD }));
+    }
+    const hasTwin = others.length < widgets.length && findWidget(card.id)?.multiple;
+    const taken = widgets.map((widget) => widget.id);
+    const back = hasTwin ? { ...card, id: nextInstanceId(baseWidgetId(card.id), taken) } : card;
+    store.place(placeMovedWidget(widgets, back));
+    repaint();
+    const restored = elementOf(back.id)!;
+    revealCard(restored);
+    restored.focus({ preventScroll: true });
     if (!picker.hidden) void openPicker();
   }
 
@@ -339,10 +408,10 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
   followArranging({
     ...{ canvas, ghost, size },
     isArranging: () => isArranging,
-    placementOf: (id) => arranged().widgets.find((widget) => widget.id === id),
-    commit(target) {
-      const { lanes, widgets } = arranged();
-      store.place(placeMovedWidget(widgets, target), lanes);
+    widgets: () => arranged().widgets,
+    commit(widgets) {
+      moves.push(arranged());
+      store.place(widgets, arranged().lanes);
       repaint();
     },
   });
@@ -353,7 +422,7 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
   let emptyCards = '';
   const drawn = new MutationObserver(() => {
     if (!isFolding()) return;
-    const now = [...rowsOfEmptyCards(canvas)].join(' ');
+    const now = [...rowsOfEmptyCards(canvas, store.cardsAsGiven)].join(' ');
     if (now !== emptyCards) layOutCards();
     emptyCards = now;
   });
@@ -361,6 +430,7 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
   for (const element of [canvas, hub]) sizes.observe(element);
   const firstValue = mountFirstValue(part('first-value'));
   const subscriptions = [
+    onModKey({ key: 'z', isFree: () => moves.length > 0 && !isTypingTarget() }, takeBackMove),
     registerRelocalizer(() => {
       canvas.querySelectorAll<HTMLElement>('.dash-card').forEach(nameCard);
       cards.redraw((id) => bodyOf(elementOf(id)!));

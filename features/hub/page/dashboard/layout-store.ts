@@ -104,15 +104,17 @@ export function openLayoutStore() {
     },
     /** Nothing was stored yet that could be read. */
     isNew: stored === null,
-    /** Nobody has arranged the board that is shown. */
-    get isAsGiven(): boolean {
+    /** The cards with which the board began, as long as all that are left lie as they did. */
+    get cardsAsGiven(): ReadonlySet<string> {
       const { widgets } = activeBoard(layout);
-      const isSame = (a: WidgetPlacement, b: WidgetPlacement) =>
-        a.id === b.id && a.x === b.x && a.y === b.y && a.w === b.w && a.h === b.h;
-      return (
-        widgets.length === given.length &&
-        widgets.every((widget) => given.some((other) => isSame(widget, other)))
+      const left = given.filter(({ id }) => widgets.some((widget) => widget.id === id));
+      const isUntouched = left.every((first) =>
+        widgets.some(({ id, x, y, w, h }) => {
+          const isSame = x === first.x && y === first.y && w === first.w && h === first.h;
+          return id === first.id && isSame;
+        }),
       );
+      return new Set(isUntouched ? left.map(({ id }) => id) : []);
     },
     /** The board for which the universe was made; undefined where there are boards already. */
     presetBoard(universeFile: string | null): DashboardLayout | undefined {

@@ -100,4 +100,5 @@ export function nameCard(card: HTMLElement): void {
   const label = widgetDisplayLabel(card.dataset.widget!);
   card.querySelector('.dash-card-title')!.textContent = label;
   card.ariaLabel = label;
+  card.dataset.keys = translate('dashgrid.arrange.keys');
 }

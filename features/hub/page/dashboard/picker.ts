@@ -35,6 +35,7 @@ export function showPicker(picker: HTMLElement, options: PickerOptions): void {
     else options.add(widget.id);
   };
   picker.hidden = false;
+  document.body.classList.add('dash-picking');
   // A card that was just added cannot be added again: the next one takes over the focus.
   const isFree = ({ disabled }: HTMLButtonElement) => !disabled;
   const next = items().slice(Math.max(0, focused)).find(isFree) ?? items().find(isFree);
