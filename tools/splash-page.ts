@@ -11,7 +11,7 @@ export function splashPage(theme: 'dark' | 'light'): string {
   const tokens = tokensOf(theme);
   const withValues = (css: string): string =>
     css.replace(/var\((--[\w-]+)\)/g, (_use, name: string) => withValues(tokens.get(name)!));
-  const [body] = /\bbody \{[^}]*\}/.exec(readSheet('base/ui/look/components.css'))!;
+  const [body] = /\bbody \{[^}]*\}/.exec(readSheet('base/ui/look/ground.css'))!;
   const css = withValues(body + readSheet('app/page/splash.css')).replace(/\s+/g, ' ');
   // These classes are for scripts that move the mark's parts.
   const html = SPLASH_HTML.replace(/ class="bs-(plate|facet|halo|core)[^"]*"| style="[^"]*"/g, '');
