@@ -23,7 +23,7 @@ export function wikilinkMarks(resolveLink: (target: string) => boolean): Extensi
 }
 
 /**
- * Offers titles behind `[[`: those that hold what was typed, in the order given. `linkTo` says what
+ * Offers titles behind `[[`: those that hold what was typed. `linkTo` says what
  * the link to a title reads, where that is not the title itself.
  */
 export function wikilinkCompletion(
@@ -64,7 +64,7 @@ export function wikilinkCompletion(
 }
 
 /**
- * When too many hold the query, those that begin with it are kept first: a whole name finds its note.
+ * Those that begin with the query come first, so that Enter after a whole name links that note.
  * Accents count only for who types them, and where they lead to a title.
  */
 export function titlesFor(
@@ -77,8 +77,6 @@ export function titlesFor(
   if (key && (holding.length === 0 || withoutAccents(query) === query)) {
     holding = titles.filter((title) => keyOf(title).includes(key));
   }
-  if (holding.length <= MOST_TITLES) return holding;
   const beginning = holding.filter((title) => keyOf(title).startsWith(key));
-  const kept = new Set([...beginning, ...holding].slice(0, MOST_TITLES));
-  return holding.filter((title) => kept.has(title)).slice(0, MOST_TITLES);
+  return [...new Set([...beginning, ...holding])].slice(0, MOST_TITLES);
 }
