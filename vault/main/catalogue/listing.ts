@@ -47,8 +47,23 @@ export interface FoundColumns extends Pick<FoundFiles, 'unlistable' | 'since'> {
 /** What no scan enters, whatever the user's own filters say. */
 const isHidden = createIgnoreRule([]);
 
+/** A vault in which something moves all the time shows as it was found. */
+const MOST_WALKS = 4;
+
 /** What is as it was at the `last` look keeps its very note: nothing piles up between looks. */
 export function listVault(root: string, last?: FoundFiles): FoundFiles {
+  for (let walks = 1; ; walks++) {
+    const { found, isTorn } = walkVault(root, last);
+    if (!isTorn || walks === MOST_WALKS) return found;
+  }
+}
+
+/**
+ * `isTorn` when a note or folder was gone before the walk came to it: it may have a new name that was
+ * not in the list. What was renamed must not seem lost.
+ */
+function walkVault(root: string, last?: FoundFiles): { found: FoundFiles; isTorn: boolean } {
+  let isTorn = false;
   const found: FoundFiles = {
     notes: [],
     files: [],
@@ -61,6 +76,7 @@ export function listVault(root: string, last?: FoundFiles): FoundFiles {
     enters: ({ name, path }) => !isHidden(name, path),
     onUnlistable(path, error) {
       if (path === '' || !isMissingPath(error)) found.unlistable.push(path);
+      else isTorn = true;
     },
   });
   for (const { path, name, type } of entries) {
@@ -69,13 +85,14 @@ export function listVault(root: string, last?: FoundFiles): FoundFiles {
       const note = findNote(root, path, type.isSymbolicLink());
       const old = last?.notes[found.notes.length];
       if (note) found.notes.push(old && isSameNote(note, old) ? old : note);
+      else if (type.isFile()) isTorn = true;
     } else if (type.isFile()) {
       found.files.push(path);
     } else if (type.isDirectory()) {
       found.folders.push(path);
     }
   }
-  return found;
+  return { found, isTorn };
 }
 
 /** Every folder of the vault, empty ones too, a folder before those in it. Parted by NUL. */
