@@ -73,6 +73,8 @@ export async function openWriteHistory(): Promise<void> {
     if (button?.dataset.act === 'more') void showMore();
     else if (button?.dataset.act === 'retry') void load();
   });
+  // It keeps the focus while an undo runs: an Escape must not close the note below.
+  dialog.tabIndex = -1;
   document.body.append(dialog);
   dialog.showModal();
   await load();
@@ -132,6 +134,7 @@ export async function openWriteHistory(): Promise<void> {
     });
     if (!isSure) return;
     button.disabled = true;
+    dialog.focus();
     try {
       await undoChange(entry);
       await load(translate('registry.undone'));
@@ -142,7 +145,7 @@ export async function openWriteHistory(): Promise<void> {
           ? translate('registry.conflict')
           : ipcErrorMessage(error, translate('registry.unavailable'));
       button.disabled = false;
-      if (document.activeElement === document.body) button.focus();
+      if (document.activeElement === dialog) button.focus();
     }
   }
 }
