@@ -1,6 +1,7 @@
 // Which notes are alike: what it takes to know of all, and then of one that changed.
 
 import { readFile } from 'node:fs/promises';
+import { Session } from 'node:inspector/promises';
 import { join } from 'node:path';
 import { createNearIndex } from '#features/review/common/similarity/near-index.ts';
 import {
@@ -28,19 +29,35 @@ export const figures: Figure[] = [
       return { value: `${change.toFixed(0)} ms`, isMet: change <= 100 };
     },
   },
+  {
+    name: 'Notes that are alike: memory',
+    target: 'under 100 MB',
+    async measure(vault) {
+      const { memory } = await compareNotes(vault);
+      return { value: `${memory.toFixed(0)} MB`, isMet: memory < 100 };
+    },
+  },
 ];
 
-let comparing: Promise<{ build: number; change: number }> | undefined;
+interface Comparison {
+  /** Milliseconds that this process computes: others on the machine lengthen none of them. */
+  build: number;
+  change: number;
+  /** Megabytes that stay taken. */
+  memory: number;
+}
+
+let comparing: Promise<Comparison> | undefined;
 
 function compareNotes(vault: BenchVault) {
   comparing ??= measure(vault);
   return comparing;
 }
 
-/** Milliseconds that this process computes: others on the machine lengthen none of them. */
-async function measure({ root, notes }: BenchVault): Promise<{ build: number; change: number }> {
+async function measure({ root, notes }: BenchVault): Promise<Comparison> {
   const texts = new Map<string, string>();
   for (const path of notes) texts.set(path, await readFile(join(root, path), 'utf8'));
+  const before = await heldMemory();
   const index = createNearIndex();
   const build = computed(() => {
     const records = new Map<string, SimilarityRecord>();
@@ -50,6 +67,7 @@ async function measure({ root, notes }: BenchVault): Promise<{ build: number; ch
     }
     for (const _ of index.build(records));
   });
+  const memory = (await heldMemory()) - before;
   const changes = index
     .paths()
     .slice(0, CHANGES)
@@ -60,7 +78,17 @@ async function measure({ root, notes }: BenchVault): Promise<{ build: number; ch
         index.neighbours(path);
       }),
     );
-  return { build, change: median(changes) };
+  return { build, change: median(changes), memory };
+}
+
+/** Of objects that are still used, in megabytes. */
+async function heldMemory(): Promise<number> {
+  const session = new Session();
+  session.connect();
+  await session.post('HeapProfiler.collectGarbage');
+  session.disconnect();
+  const { heapUsed, external } = process.memoryUsage();
+  return (heapUsed + external) / 1e6;
 }
 
 function computed(work: () => void): number {
