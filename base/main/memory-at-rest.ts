@@ -5,10 +5,10 @@ import { performance } from 'node:perf_hooks';
 import { getHeapStatistics, setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
 
-const LOOK_MS = 1000;
+const LOOK_MS = 2000;
 /** Tidying up takes some ten milliseconds. */
 const WORTH_BYTES = 40_000_000;
-/** Share of the last second spent at work. */
+/** Share of the time since the last look spent at work. */
 const REST = 0.1;
 
 /** For this thread, as long as it runs. */

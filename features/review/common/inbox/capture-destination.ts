@@ -38,9 +38,9 @@ export function planCaptures(
 ): CapturePlan {
   const records = journal.filter(({ task }) => task === TASK);
   const notes = Object.values(entries);
-  const filed = new Map(
-    notes.filter(({ path }) => !isSameOrUnder(path, inbox)).map((note) => [note.hash, note.path]),
-  );
+  const isOpen = records.some(({ verdict }) => verdict === null);
+  const others = isOpen ? notes.filter(({ path }) => !isSameOrUnder(path, inbox)) : [];
+  const filed = new Map(others.map(({ hash, path }) => [hash, path]));
   const settle = records.flatMap(({ id, ts, meta, verdict }): CapturePlan['settle'] => {
     if (verdict !== null) return [];
     const isDue = now - ts >= SETTLE_MS;
@@ -55,8 +55,8 @@ export function planCaptures(
     (note) =>
       isSameOrUnder(note.path, inbox) &&
       !guessed.has(note.path) &&
-      !isKivoBlindPath(note.path) &&
-      now - createdAt(note) <= FRESH_MS,
+      now - createdAt(note) <= FRESH_MS &&
+      !isKivoBlindPath(note.path),
   );
   return { settle, predict };
 }

@@ -1,6 +1,7 @@
 // Writes down where captured notes would have been filed, and where the user filed them.
 
 import { logDecision, readDecisionJournal, settleDecision } from '#base/page/decision-journal.ts';
+import { nextTask } from '#base/page/next-task.ts';
 import { runInSlices } from '#base/page/slices.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
@@ -27,6 +28,7 @@ export function runCaptureDestinationPass(
 ): Promise<void> {
   if (manifest) {
     latest = latest
+      .then(nextTask) // others work on the same news
       .then(() => learn(manifest, readNote))
       .catch((error) => console.warn('[decide] balayage capture-dest en échec', error));
   }
