@@ -56,6 +56,8 @@ export function createScene() {
   });
   const backdrop = createSceneBackdrop({ scene, shading });
   const trysk = createTryskCore({ scene, shading, inks });
+  /** A canvas that nothing was drawn on since its last change of size is black, in either theme. */
+  let isDrawn = false;
   resize();
 
   return {
@@ -74,6 +76,7 @@ export function createScene() {
       camera.updateMatrixWorld();
       uniforms.uClip.value.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse);
       renderer.render(scene, camera);
+      if (!isDrawn) showCanvas(true);
     },
   };
 
@@ -84,7 +87,13 @@ export function createScene() {
     camera.updateProjectionMatrix();
     renderer.setPixelRatio(ratio);
     renderer.setSize(innerWidth, innerHeight);
+    showCanvas(false);
     uniforms.uRatio.value = ratio;
     uniforms.uSize.value.set(innerWidth * ratio, innerHeight * ratio);
+  }
+
+  function showCanvas(isShown: boolean): void {
+    isDrawn = isShown;
+    renderer.domElement.style.opacity = isShown ? '' : '0';
   }
 }
