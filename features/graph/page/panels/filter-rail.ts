@@ -21,6 +21,7 @@ import {
 } from '#vault/page/hidden-paths.ts';
 import type { FolderCluster } from '../../common/clusters.ts';
 import type { GraphNode } from '../../common/types.ts';
+import { figure } from '../labels/regions.ts';
 
 export interface FilterRailOptions {
   /** The same lists for as long as the page lives. */
@@ -60,6 +61,7 @@ export function createFilterRail({ nodes, meshes, clusters }: FilterRailOptions)
     dom.querySelector<Kind>(`.fr-${name}`)!;
   const clusterSelect = part<HTMLSelectElement>('cluster');
   const queryInput = part<HTMLInputElement>('query');
+  const door = document.getElementById('tb-filter-toggle');
 
   let groups: readonly ColorGroup[] = listColorGroups();
   let selected = new Set(groups.map(({ id }) => id));
@@ -101,9 +103,10 @@ export function createFilterRail({ nodes, meshes, clusters }: FilterRailOptions)
       if (mesh ? mesh.visible : wanted) visible++;
     }
     const count = part('count');
-    count.textContent = translate('filter.count', { n: visible, total });
+    count.textContent = translate('filter.count', { n: figure(visible), total: figure(total) });
     count.classList.toggle('warn', visible < total);
     count.classList.toggle('ok', visible === total);
+    if (door) door.ariaPressed = String(wasFiltering); // or nobody knows where the notes are
     flushVisibilityChange('filters');
   }
 
@@ -171,11 +174,11 @@ export function createFilterRail({ nodes, meshes, clusters }: FilterRailOptions)
   function open(): void {
     if (isOpen()) return;
     refresh();
-    const door = document.getElementById('tb-filter-toggle')?.getBoundingClientRect();
-    if (door && door.width > 0) {
-      const left = Math.min(door.left, window.innerWidth - dom.offsetWidth - 320);
+    const place = door?.getBoundingClientRect();
+    if (place && place.width > 0) {
+      const left = Math.min(place.left, window.innerWidth - dom.offsetWidth - 320);
       dom.style.left = `${Math.round(Math.max(GAP, left))}px`;
-      dom.style.top = `${Math.round(door.bottom + GAP)}px`;
+      dom.style.top = `${Math.round(place.bottom + GAP)}px`;
     }
     backdrop = createElement('<div id="fr-backdrop"></div>');
     backdrop.addEventListener('click', close);
@@ -221,7 +224,7 @@ export function createFilterRail({ nodes, meshes, clusters }: FilterRailOptions)
     paintGroups();
     apply();
   });
-  document.getElementById('tb-filter-toggle')?.addEventListener('click', toggle);
+  door?.addEventListener('click', toggle);
   registerOverlay({ el: dom, close });
   onModKey({ key: 'f', shift: true, isFree: () => true }, toggle);
   onPageEvent('orvane:mode-change', ({ mode }) => mode === 'hub' && close());

@@ -7,7 +7,8 @@ import { createQuickActions } from './quick-actions.ts';
 
 beforeEach(() => {
   localStorage.clear();
-  document.body.innerHTML = '<div id="stage"></div><button id="b">b</button><input id="i">';
+  document.body.innerHTML =
+    '<div id="stage"></div><button id="b">b</button><button id="tb-filter-toggle"></button><input id="i">';
 });
 
 const now = Date.now() / 1000;
@@ -45,10 +46,12 @@ test('filters combine, and never show what the user hid', async () => {
   find('[data-days="7"]').click();
   expect(shown()).toEqual(['Plan', 'Maria']);
   rail.close();
+  const door = document.getElementById('tb-filter-toggle')!;
+  expect(door.ariaPressed).toBe('true'); // they hold while nobody sees them
   unhidePath('Hidden.md');
   expect(shown()).toEqual(['Plan', 'Maria', 'Hidden']);
   find('.fr-reset').click();
-  expect(shown()).toHaveLength(4);
+  expect([shown().length, door.ariaPressed]).toEqual([4, 'false']);
 });
 
 test('Space shows what to do next, unless somebody else has a use for it', async () => {
