@@ -74,3 +74,14 @@ test('a note cools with the days since it changed, counted from the newest one',
   ]);
   expect([0, 0.5, 8, 45, 400].map(shortAge)).toEqual(['1m', '12h', '8d', '1mo', '1y']);
 });
+
+test('a note to which thousands link does not make all others cold', () => {
+  const notes = Array.from({ length: 1000 }, (_, i) => ({
+    id: `${i}.md`,
+    connections: 10,
+    mtime: 9,
+  }));
+  const heat = heatOfNotes([...notes, { id: 'hub.md', connections: 4000, mtime: 9 }], 0);
+  expect(heat.get('0.md')).toBeGreaterThan(0.33);
+  expect(heat.get('hub.md')).toBe(heat.get('0.md'));
+});

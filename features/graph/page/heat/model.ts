@@ -23,6 +23,8 @@ const DAY = 86_400;
 /** A note outside the chosen days keeps this share of its warmth. */
 const OLD_SHARE = 0.08;
 const LEAST_HEAT = 0.03;
+/** The share of notes that count as the best linked: measured by a single one, all others would be cold. */
+const HUBS = 0.01;
 const PULSE_REACH = 180;
 const PULSE_STRENGTH = 1.4;
 const KERNELS = 24;
@@ -37,16 +39,18 @@ export function heatOfNotes(
   ages = agesOfNotes(nodes),
 ): Map<string, number> {
   const own = ownNotes(nodes);
-  const most = (value: (node: HeatNode) => number) =>
-    own.reduce((high, node) => Math.max(high, value(node)), 1);
+  const most = (value: (node: HeatNode) => number) => {
+    const values = Float64Array.from(own, value).sort();
+    return Math.max(1, values[values.length - 1 - Math.floor(values.length * HUBS)] ?? 0);
+  };
   const linksOf = ({ outgoing = 0, backlinks = 0 }: HeatNode) => outgoing + backlinks;
   const connections = most((node) => node.connections ?? 0);
   const links = most(linksOf);
   const heat = new Map(nodes.map(({ id }) => [id, 0]));
   for (const node of own) {
     const base =
-      (0.55 * (node.connections ?? 0)) / connections +
-      (0.4 * linksOf(node)) / links +
+      0.55 * Math.min(1, (node.connections ?? 0) / connections) +
+      0.4 * Math.min(1, linksOf(node) / links) +
       (0.05 * (node.layer_index ?? 0)) / 3;
     const age = ages.get(node.id)! * DAY;
     let warmth = base * (0.18 + 0.82 * Math.exp(-age / RECENT_SECONDS));
