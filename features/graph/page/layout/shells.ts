@@ -5,7 +5,7 @@ import { runThrough } from '#base/common/steps.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import type { BeltPolicy } from '../constants.ts';
-import { SCENE_CONSTANTS } from '../constants.ts';
+import { BELT_POLICY, SCENE_CONSTANTS } from '../constants.ts';
 import type { AnchorCache } from './anchor-cache.ts';
 import { followDomains, hubsOfGroups, readAnchorCache } from './anchor-cache.ts';
 import { chartAtlas } from './atlas.ts';
@@ -98,6 +98,10 @@ export function syntheticInfraDomains(paths: Iterable<string>): LayoutDomain[] {
     synthetic: true,
   }));
 }
+
+/** Where there are few notes they are drawn large: linked ones would cover each other on the belt. */
+const FEW_NOTES = 120;
+const ROOMY_BELT = { ...BELT_POLICY, clusterSpacing: 4 * BELT_POLICY.clusterSpacing };
 
 export function placeArmillaryShells(input: ArmillaryInput): ArmillaryLayout {
   return runThrough(armillarySteps(input));
@@ -234,6 +238,7 @@ export function* armillarySteps(input: ArmillaryInput): Generator<void, Armillar
       adjacency,
       planetOuter,
       groups: rangements,
+      ...(input.ids.length <= FEW_NOTES && { policy: ROOMY_BELT }),
       ...input.belt,
     });
     const { radius, infraRadius, normal, clusters } = ring;
