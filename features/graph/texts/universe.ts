@@ -9,6 +9,11 @@ export const UNIVERSE_TEXTS = {
     es: 'Indexando {{done}} / {{total}}…',
   },
 
+  'armillary.empty': {
+    fr: 'Ta première note s’allumera ici.',
+    en: 'Your first note will light up here.',
+    es: 'Tu primera nota se encenderá aquí.',
+  },
   'armillary.region.root': { fr: 'Autres notes', en: 'Other notes', es: 'Otras notas' },
   'armillary.count.notes.one': { fr: '{{n}} note', en: '{{n}} note', es: '{{n}} nota' },
   'armillary.count.notes.many': { fr: '{{n}} notes', en: '{{n}} notes', es: '{{n}} notas' },

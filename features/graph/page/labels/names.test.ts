@@ -50,3 +50,18 @@ test('folders that are called alike say in which folder each of them lies', () =
   ]);
   expect(details(twins.slice(1))).toEqual([expect.stringMatching(/^3 /)]);
 });
+
+test('of a few notes the one in the heart of the universe has its name below it', () => {
+  const layer = document.createElement('div');
+  const camera = new PerspectiveCamera(50, innerWidth / innerHeight, 1, 4000);
+  camera.position.z = 1200;
+  camera.updateMatrixWorld();
+  const userData = { id: 'Tea.md', node: { title: 'Tea' }, targetOpacity: 1 };
+  const note = { position: new Vector3(), visible: true, scale: 2, userData };
+  const names = createUniverseNames({ layer, camera });
+  names.setNodes(new Map(), [note as unknown as NoteNode], () => []);
+  names.setRegions([]);
+  names.render({ factor: 1, selectedId: null });
+  expect(names.labelMap.get('Tea.md')?.textContent).toBe('Tea');
+  names.destroy();
+});

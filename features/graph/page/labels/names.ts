@@ -7,6 +7,7 @@ import { translate } from '#base/page/i18n.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { baseName, parentPath } from '#vault/common/paths/entries.ts';
+import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { stripNamePrefix } from '#vault/common/structure/system-notes.ts';
 import { SCENE_CONSTANTS } from '../constants.ts';
 import type { Vec3 } from '../layout/geometry.ts';
@@ -111,7 +112,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
 
   let given: readonly RegionRecord[] = [];
   let regions: NamedRegion[] = [];
-  /** Of a small vault: the notes that belong to no region. */
+  /** Of a small vault: the notes that belong to no region. Indexes are not the user's own. */
   let looseNotes: NoteNode[] = [];
   let nodes: ReadonlyMap<string, NoteNode> = new Map();
   let allNodes: readonly NoteNode[] = [];
@@ -119,6 +120,8 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
   let nearest: NamedRegion | null = null;
   let noteTags = new Map<string, Tag>();
   let hereTag: Tag | null = null;
+  /** What a universe without notes says. */
+  let emptyTag: Tag | null = null;
   /** The neighbours of the chosen note; null until somebody asks. */
   let near: readonly NoteNode[] | null = null;
   let isHidden = false;
@@ -175,6 +178,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
   function setRegions(next: readonly RegionRecord[]): void {
     given = next;
     nearest = null;
+    emptyTag = createTag('key', { title: translate('armillary.empty') });
     regions = next
       .map((region): NamedRegion => {
         const { planet, dir, capAngle, islets, notes, fringe } = region;
@@ -210,7 +214,9 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       next.flatMap(({ hubId, bodyIds, fringeIds }) => [hubId, ...bodyIds, ...fringeIds]),
     );
     looseNotes =
-      nodes.size > FEW_NOTES ? [] : allNodes.filter(({ userData }) => !housed.has(userData.id));
+      nodes.size > FEW_NOTES
+        ? []
+        : allNodes.filter(({ userData: { id } }) => !housed.has(id) && !isIndexInfra(id));
   }
 
   /** The best linked first, without the notes whose names the region or an islet bears. */
@@ -313,6 +319,11 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
     const { x, y, depth } = spot;
     const reach = (70 * board.height) / depth;
     board.claim(x - 1.8 * reach, y - reach, x + 1.8 * reach, y + reach);
+    // Among few notes the one that lies in it would be missed.
+    const inside = looseNotes.find((node) => node.position.lengthSq() < 1 && isSeen(node));
+    const isEmpty = nodes.size <= FEW_NOTES && looseNotes.length + regions.length === 0;
+    const tag = inside ? noteTagOf(inside) : isEmpty ? emptyTag : null;
+    if (tag) notePool.place(tag, x - tag.wide / 2, y + reach + 5);
   }
 
   /** The region to which the camera has come near. */
@@ -400,9 +411,7 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
 
   /** Right or left of the note at the spot found last, where the text covers few others. */
   function nameNote(node: NoteNode, mostCovered: number): boolean {
-    const { id } = node.userData;
-    let tag = noteTags.get(id);
-    if (!tag) noteTags.set(id, (tag = createTag('key', { title: titleOf(node), id })));
+    const tag = noteTagOf(node);
     const { x, y, depth } = spot;
     const radius = (node.scale * board.height) / depth;
     const gap = radius / (1 + radius / 13) + 7;
@@ -418,6 +427,13 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
       notePool.place(tag, isLeft ? left : right, level);
     tag.isLeft = isPlaced(isLeftFirst) ? isLeftFirst : !isLeftFirst;
     return tag.isLeft === isLeftFirst || isPlaced(!isLeftFirst);
+  }
+
+  function noteTagOf(node: NoteNode): Tag {
+    const { id } = node.userData;
+    let tag = noteTags.get(id);
+    if (!tag) noteTags.set(id, (tag = createTag('key', { title: titleOf(node), id })));
+    return tag;
   }
 
   /** Beside a chosen note the others never rest: a name changes sides only for one that covers none. */
