@@ -110,7 +110,7 @@ function rootHtml(state: PickerState): string {
 }
 
 function createHtml(state: PickerState): string {
-  const { typedName, isBusy } = state;
+  const { typedName, isBusy, missing } = state;
   const submit = isBusy ? 'vaultSwitcher.create.creating' : 'universePicker.createCta';
   return `
     <form class="up-new" novalidate>
@@ -122,7 +122,7 @@ function createHtml(state: PickerState): string {
         <p class="ui-hint" data-slot="preview">${previewHtml(state)}</p>
       </div>
       <div class="up-submit">
-        <button type="submit" class="btn-primary" data-nav ${isBusy ? 'disabled aria-busy="true"' : ''}>${say(submit)}</button>
+        <button type="submit" class="${missing?.isBack ? 'btn-secondary' : 'btn-primary'}" data-nav ${isBusy ? 'disabled aria-busy="true"' : ''}>${say(submit)}</button>
         ${isChoosable(state) ? backHtml() : ''}
       </div>
     </form>`;
