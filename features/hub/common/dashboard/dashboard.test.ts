@@ -8,7 +8,7 @@ import {
 } from './appearance.ts';
 import { foldEmptyRows } from './folding.ts';
 import { cellToPixels, gestureTarget, rowHeightOf } from './geometry.ts';
-import { parseDashboardLayout } from './layout.ts';
+import { configIn, parseDashboardLayout } from './layout.ts';
 import { presetLayout } from './modules.ts';
 import { inLanes, lanesFor } from './narrow.ts';
 import {
@@ -40,11 +40,13 @@ test.each([
 test('a damaged layout is repaired, and no card loses its settings', () => {
   const cfg = { path: 'a.png', size: 4 };
   const many = Array.from({ length: 13 }, (_, i) => ({ id: `image#${i}`, x: 'left', y: 0, w: 30 }));
-  const layout = read({
+  const stored = {
     v: 2,
     activeId: 'gone',
     tabs: ['no board', { id: 'a', widgets: [{ id: 'future', cfg }, null, ...many] }, { id: 'a' }],
-  })!;
+  };
+  expect(configIn(stored, 'future')).toEqual({ path: 'a.png' }); // as cards read them
+  const layout = read(stored)!;
   const [first, second] = layout.tabs;
   expect(layout.activeId).toBe('a');
   expect(second).toMatchObject({ id: expect.stringMatching(/^d/), name: '', widgets: [] });

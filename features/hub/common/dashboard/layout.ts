@@ -130,7 +130,7 @@ export function withoutBoard(layout: DashboardLayout, id: string): DashboardLayo
 /** What a stored layout says of one card of the board that is shown. */
 export function configIn(layout: unknown, widgetId: string): WidgetConfig {
   const { tabs, activeId } = recordOf(layout);
-  const boards = listOf(tabs).map(recordOf);
+  const boards = listOf(tabs).filter(isRecord);
   const board = boards.find(({ id }) => id === activeId) ?? boards[0];
   const widget = listOf(board?.widgets)
     .map(recordOf)

@@ -6,7 +6,7 @@ import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { linksAsRead } from '#features/learning/common/resurface/excerpt.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
-import { noteBaseName } from '#vault/common/paths/entries.ts';
+import { noteOrSourceName } from '#vault/common/sources/names.ts';
 import { onVaultChange } from '#vault/page/vault-changes.ts';
 import { createWidget } from './kit/create-widget.ts';
 import { ctaButton, emptyState } from './kit/markup.ts';
@@ -24,14 +24,17 @@ export const createPinnedNote = createWidget({
   async read(card) {
     const path = card.config().path ?? '';
     const text = path ? ((await getOrvane()?.vault?.readSafe?.(path)) ?? null) : null;
-    return { path, excerpt: text === null ? null : pinnedNoteExcerpt(text, noteBaseName(path)) };
+    return {
+      path,
+      excerpt: text === null ? null : pinnedNoteExcerpt(text, noteOrSourceName(path)),
+    };
   },
   draw({ path, excerpt }) {
     if (path === '') return emptyState(translate('dashgrid.w.pinned.none'));
     if (excerpt === null) return emptyState(translate('dashgrid.w.pinned.unreadable'));
     return `
       <div class="dash-w-pin">
-        <b class="dash-w-lead">${escapeHtml(noteBaseName(path))}</b>
+        <b class="dash-w-lead">${escapeHtml(noteOrSourceName(path))}</b>
         <pre class="dash-w-excerpt">${escapeHtml(excerpt)}</pre>
         ${ctaButton(translate('dashgrid.w.pinned.open'), 'open')}
       </div>`;

@@ -28,6 +28,7 @@ type Sky =
   | { failure: 'noPlace' | 'geoOffline' | 'unknownPlace' | 'offline'; query: string };
 
 export const createWeather = createWidget<Sky>({
+  start: (card, signal) => window.addEventListener('online', card.becomeOld, { signal }),
   async read(card, signal) {
     const { place, coords } = card.config();
     const query = (place || coords || '').trim();

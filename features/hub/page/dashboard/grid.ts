@@ -331,7 +331,10 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
     const hasTwin = others.length < widgets.length && findWidget(card.id)?.multiple;
     const taken = widgets.map((widget) => widget.id);
     const back = hasTwin ? { ...card, id: nextInstanceId(baseWidgetId(card.id), taken) } : card;
-    store.place(placeMovedWidget(widgets, back));
+    // Written at once: the card reads its settings from there.
+    store.change(
+      withBoard(store.layout, { ...store.board, widgets: placeMovedWidget(widgets, back) }),
+    );
     repaint();
     const restored = elementOf(back.id)!;
     revealCard(restored);
@@ -418,7 +421,7 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
 
   // What goes on beside them.
 
-  const sizes = new ResizeObserver(() => layOutCards());
+  const sizes = new ResizeObserver(followSize);
   let emptyCards = '';
   const drawn = new MutationObserver(() => {
     if (!isFolding()) return;
@@ -444,6 +447,20 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
       close: () => (picker.hidden ? setArrange(false) : closePicker()),
     }),
   ];
+
+  /** Whoever opens a panel beside the page goes on to see the cards that they looked at. */
+  function followSize(): void {
+    const { top } = hub.getBoundingClientRect();
+    const topOf = (card: Element) => card.getBoundingClientRect().top;
+    const cards = hub.scrollTop > 0 ? [...canvas.querySelectorAll('.dash-card')] : [];
+    const looked = cards
+      .filter((card) => topOf(card) >= top)
+      .sort((a, b) => topOf(a) - topOf(b))
+      .at(0);
+    const before = looked ? topOf(looked) : 0;
+    layOutCards();
+    if (looked) hub.scrollTop += topOf(looked) - before;
+  }
 
   function mountFirstValue(place: HTMLElement) {
     if (!host.mountFirstValue) return undefined;
