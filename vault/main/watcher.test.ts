@@ -1,6 +1,7 @@
 import { mkdir, mkdtemp, rename, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
+import { setTimeout as delay } from 'node:timers/promises';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { setMainWindow } from '#base/main/ipc/main-window.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
@@ -105,7 +106,14 @@ test('our own changes are told without waiting for the next look, and once', asy
   await registry.rename('Cups', 'Mugs', { actor: 'user', tool: 'tree', approvedPaths: ['.'] });
   await vi.waitFor(() => expect(told('removed')).toEqual(['Cups/Tea.md']), 20_000);
   expect(told('added')).toEqual(['Cups/Tea.md', 'Mugs/Tea.md']);
-  expect(told('arrived')).not.toContain('Mugs/Tea.md');
+  for (let at = 0; at < 40; at++) {
+    const written = write(`Many/${at}.md`);
+    await delay(at % 10);
+    vi.advanceTimersByTime(POLL_MS); // a look in the middle of it
+    await written;
+  }
+  await vi.waitFor(() => expect(told('added')).toContain('Many/39.md'), 20_000);
+  expect(told('arrived')).toEqual([]);
 
   push.mockClear();
   await writeFile(join(root, 'last.md'), '');

@@ -170,7 +170,8 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
       changed.push(path);
       removed.push(path);
     }
-    const arrived = arrivedNotes(changes, own, watched.notes, found.notes);
+    const ours = [...own, ...pathsUnderWay(root)];
+    const arrived = arrivedNotes(changes, ours, watched.notes, found.notes);
     own.splice(0, ownBefore);
     seen = listing;
     const before = watched;
@@ -254,6 +255,14 @@ export function followOwnChanges(
     return getWriteRegistry(root).onChange(listener);
   } catch {
     return () => {}; // a vault that holds our own data takes no change
+  }
+}
+
+function pathsUnderWay(root: string): readonly string[] {
+  try {
+    return getWriteRegistry(root).underWay();
+  } catch {
+    return []; // as above
   }
 }
 

@@ -53,6 +53,8 @@ export function createWriteRegistry(root: string, options?: WriteRegistryOptions
     resetLocalHistory: on(resetLocalHistory),
     onStatus: core.onStatus.bind(core),
     onChange: core.onChange.bind(core),
+    /** Paths of the change that is being made. */
+    underWay: () => core.underWay,
     /** Resolves when no change is waiting. */
     settled: on(settle),
   };

@@ -31,6 +31,15 @@ export interface Change {
 
 /** Returns the id of the action. Only for operations that have their turn in the queue. */
 export async function transaction(core: RegistryCore, change: Change): Promise<string> {
+  core.underWay = change.paths;
+  try {
+    return await carryOut(core, change);
+  } finally {
+    core.underWay = [];
+  }
+}
+
+async function carryOut(core: RegistryCore, change: Change): Promise<string> {
   const { action, paths, context } = change;
   check(core, action, paths, context);
   const before = change.found ?? (await captureAll(core, change));
