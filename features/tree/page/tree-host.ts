@@ -175,6 +175,7 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
       folderTree.refresh();
     });
     onPageEvent('orvane:note-deleted', ({ path, kind }) => {
+      if (kind === 'folder') void tree.pruneEmptyFolders([path]);
       if (kind !== undefined) return;
       removeKnownNotes(notes, (id) => id === path);
       folderTree.refresh();

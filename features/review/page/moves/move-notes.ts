@@ -20,6 +20,7 @@ import {
   withdrawMove,
 } from '#vault/page/open-notes/moved-links.ts';
 import { flushAllNoteSurfaces } from '#vault/page/open-notes/open-notes.ts';
+import { invalidateVaultStructure } from '#vault/page/structure.ts';
 
 export interface MovedNote extends Move {
   actionId?: string | undefined;
@@ -130,6 +131,8 @@ export async function reorganise(moves: readonly Move[], method: string): Promis
   await keepRest(point);
   await tellRenamed(moves);
   await followMoves(moves, { mark });
+  await removeLeft(moves).catch((error) => console.warn('[reorg] empty folders left', error));
+  invalidateVaultStructure(); // the inbox itself may bear another name now
   return mark;
 }
 
@@ -209,6 +212,7 @@ export async function undoReorg(mark: string): Promise<number | null> {
   const only = settled.map((path) => places.get(path) ?? path);
   if (left.length > 0 && only.length > 0) await followMoves(left, { mark, only });
   await removeEmptied(point.madeFolders ?? []);
+  invalidateVaultStructure();
   await keepRest({ ...point, moves: left });
   return left.length;
 }
@@ -253,18 +257,37 @@ async function missingFolders(moves: readonly Move[]): Promise<string[]> {
   return missing;
 }
 
+/** Folders that the moves emptied, each with the emptied ones inside it. Others stay, empty or not. */
+async function removeLeft(moves: readonly Move[]): Promise<void> {
+  const sources = new Set(moves.flatMap(({ from }) => pathAndFolders(parentPath(from))));
+  const empty = new Set<string>();
+  for (const folder of [...sources].sort((a, b) => b.length - a.length)) {
+    const entries = folder ? await vaultCall('listNotes')(folder) : null;
+    if (entries?.every(({ path }) => empty.has(path))) empty.add(folder);
+  }
+  for (const folder of empty) {
+    if (!empty.has(parentPath(folder))) await removeFolder(folder);
+  }
+  for (const path of empty) tellPage('orvane:note-deleted', { path, kind: 'folder' });
+}
+
 /** The deepest first. One that holds something by now stays. */
 async function removeEmptied(folders: readonly string[]): Promise<void> {
   for (const folder of folders.toSorted((a, b) => b.length - a.length)) {
     try {
       if (!(await vaultCall('exists')(folder))) continue;
       if ((await vaultCall('listNotes')(folder)).length > 0) continue;
-      const context = buildWriteContext('user', REORG, [folder], { confirmed: true });
-      await vaultCall('deleteNote')(folder, context);
+      await removeFolder(folder);
+      tellPage('orvane:note-deleted', { path: folder, kind: 'folder' });
     } catch (error) {
       console.warn('[reorg] empty folder left', error);
     }
   }
+}
+
+async function removeFolder(path: string): Promise<void> {
+  const context = buildWriteContext('user', REORG, [path], { confirmed: true });
+  await vaultCall('deleteNote')(path, context);
 }
 
 async function possibleOf(moves: readonly Move[]): Promise<Move[]> {
