@@ -16,6 +16,20 @@ export function listOf(value: unknown): unknown[] {
   return Array.isArray(value) ? value : [];
 }
 
+/** The value when it is a text, else an empty one. */
+export function textOf(value: unknown): string {
+  return typeof value === 'string' ? value : '';
+}
+
+/** The value when it is one of `members`, else `fallback`. */
+export function memberOr<Member>(
+  members: readonly Member[],
+  value: unknown,
+  fallback: Member,
+): Member {
+  return members.find((member) => member === value) ?? fallback;
+}
+
 export function isNumber(value: unknown): value is number {
   return typeof value === 'number' && Number.isFinite(value);
 }

@@ -1,5 +1,6 @@
 // The note that a conversation is about.
 
+import { isMd } from './paths/entries.ts';
 import { isIndexInfra, isKivoBlindPath } from './paths/index-infra.ts';
 
 export interface NoteContext {
@@ -23,7 +24,7 @@ export function validNoteContext(value: unknown): NoteContext | null {
 }
 
 function isNotePath(path: unknown): path is string {
-  if (typeof path !== 'string' || !/\.md$/i.test(path) || /[\\\p{Cc}]/u.test(path)) return false;
+  if (typeof path !== 'string' || !isMd(path) || /[\\\p{Cc}]/u.test(path)) return false;
   if (path.split('/').some((segment) => ['', '.', '..'].includes(segment))) return false;
   return !isKivoBlindPath(path) && !isIndexInfra(path);
 }

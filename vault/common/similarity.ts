@@ -8,7 +8,7 @@ import { parseFrontmatter } from './header/properties.ts';
 import { basenameTitle } from './header/title.ts';
 import { maskCodeSpans, unmaskCodeSpans } from './links/code-mask.ts';
 import { findWikilinks } from './links/wikilinks.ts';
-import { baseName, noteBaseName } from './paths/entries.ts';
+import { baseName, isMd, noteBaseName } from './paths/entries.ts';
 import { isIndexInfra, isKivoBlindPath } from './paths/index-infra.ts';
 import { isInfrastructureFolderPath } from './structure/system-notes.ts';
 
@@ -355,7 +355,7 @@ export function isInfraOrMetricsPath(path: string): boolean {
 /** Whether a note can be like another: templates, archives, conversations and the like cannot. */
 export function isSimilarityCandidatePath(path: string): boolean {
   return (
-    /\.md$/i.test(path) &&
+    isMd(path) &&
     !isKivoBlindPath(path) &&
     !isInfrastructureFolderPath(path) &&
     !isInfraOrMetricsPath(path) &&

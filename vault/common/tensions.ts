@@ -1,5 +1,6 @@
 // Pairs of notes that contradict each other: what is kept of them, and what a list of them answers.
 
+import { compareIds } from '#base/common/compare-ids.ts';
 import { isRecord } from '#base/common/records.ts';
 import { basenameTitle } from './header/title.ts';
 import { isSameOrUnder, rebasePath } from './paths/entries.ts';
@@ -164,7 +165,7 @@ export function moveTensions(
     );
     if (a === undefined && b === undefined && reconciliationPath === undefined) return record;
     isMoved = true;
-    const pair = [a ?? record.a, b ?? record.b].sort(byCodeUnits) as [string, string];
+    const pair = [a ?? record.a, b ?? record.b].sort(compareIds) as [string, string];
     return {
       ...record,
       ...{ a: pair[0], b: pair[1] },
@@ -172,10 +173,6 @@ export function moveTensions(
     };
   });
   return isMoved ? moved : list;
-}
-
-function byCodeUnits(one: string, other: string): number {
-  return one < other ? -1 : Number(one > other);
 }
 
 /** What a note begins with in which the two are reconciled. */

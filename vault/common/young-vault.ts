@@ -2,7 +2,7 @@
 // a first capture takes in.
 
 import type { NoteIndexManifest } from './note-index/model.ts';
-import { baseName, parentPath } from './paths/entries.ts';
+import { baseName, isMd, parentPath } from './paths/entries.ts';
 import { isIndexInfra } from './paths/index-infra.ts';
 import { folderRoleOf } from './structure/roles.ts';
 import { isInfrastructureFolderPath, isInfrastructureNote } from './structure/system-notes.ts';
@@ -50,7 +50,7 @@ export function isWelcomeNotePath(path: string): boolean {
 export function isUserNotePath(path: string): boolean {
   const clean = path.replaceAll('\\', '/').replace(/^\.\//, '');
   return (
-    /\.md$/i.test(clean) &&
+    isMd(clean) &&
     !isIndexInfra(clean) &&
     !isStarterOrTemplatePath(clean) &&
     !INGEST_INDEX.test(baseName(clean)) &&

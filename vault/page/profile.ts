@@ -1,5 +1,6 @@
 // How someone works, as they told it: the language of generated texts, notes, folders and work.
 
+import { memberOr } from '#base/common/records.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { currentLanguage, persistUiLanguageSetting, setLanguage } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
@@ -74,8 +75,4 @@ export async function detectOrganizationSystem(): Promise<void> {
 
 function languageOr(value: unknown): Language {
   return isLanguage(value) ? value : currentLanguage();
-}
-
-function memberOr<Member>(members: readonly Member[], value: unknown, fallback: Member): Member {
-  return members.find((member) => member === value) ?? fallback;
 }

@@ -2,7 +2,7 @@
 
 import { fnv1a32 } from '../fnv1a.ts';
 
-function textHash(text: string): string {
+export function textHash(text: string): string {
   return fnv1a32(text).toString(36);
 }
 

@@ -10,6 +10,7 @@ import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import type { InterviewResult, StarterNote } from '#contract/channels/universe.ts';
 import { isLanguage, type Language } from '#contract/texts/languages.ts';
 import type { Shell } from '#shell/types.ts';
+import { isMd } from '#vault/common/paths/entries.ts';
 import {
   serializeConfig,
   UNIVERSE_FILE,
@@ -151,7 +152,7 @@ function validSeedNotes(notes: unknown, folders: readonly unknown[]): StarterNot
 function readNote(value: unknown): StarterNote | undefined {
   const { path, body } = recordOf(value);
   const target = safeRelFolder(path);
-  const isNote = target && /\.md$/i.test(target) && typeof body === 'string';
+  const isNote = target && isMd(target) && typeof body === 'string';
   return isNote ? { path: target, body } : undefined;
 }
 

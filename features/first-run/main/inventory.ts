@@ -1,5 +1,6 @@
 // The notes that an import would copy. It waits for the disk, so a thread of its own looks.
 
+import { isMd } from '#vault/common/paths/entries.ts';
 import { walkFolder } from '#vault/main/catalogue/walk.ts';
 import { isIgnoredEntryName } from '#vault/main/universe/discovery.ts';
 
@@ -19,7 +20,7 @@ export interface MarkdownInventory {
 export function listMarkdownFiles(root: string, max = MAX_IMPORT_FILES): MarkdownInventory {
   const files: string[] = [];
   for (const path of visibleFiles(root)) {
-    if (!isNote(path)) continue;
+    if (!isMd(path)) continue;
     if (files.length === max) return { files, truncated: true };
     files.push(path);
   }
@@ -30,14 +31,10 @@ export function listMarkdownFiles(root: string, max = MAX_IMPORT_FILES): Markdow
 export function listOtherFiles(root: string): string[] {
   const files: string[] = [];
   for (const path of visibleFiles(root)) {
-    if (!isNote(path)) files.push(path);
+    if (!isMd(path)) files.push(path);
     if (files.length === MAX_OTHER_FILES) break;
   }
   return files;
-}
-
-function isNote(path: string): boolean {
-  return /\.md$/i.test(path);
 }
 
 function* visibleFiles(root: string): Generator<string> {

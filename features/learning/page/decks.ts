@@ -1,7 +1,14 @@
 // The flashcards of the universe, by deck. People may have edited what is stored: reading leaves out
 // what makes no sense, card by card, and a change of one deck keeps the others as they stand.
 
-import { isNumber, isRecord, listOf, recordOf, type UnknownRecord } from '#base/common/records.ts';
+import {
+  isNumber,
+  isRecord,
+  listOf,
+  recordOf,
+  textOf,
+  type UnknownRecord,
+} from '#base/common/records.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import {
@@ -195,8 +202,4 @@ function soundAnswer(stored: unknown): McqAnswer | undefined {
     ...{ options: texts, correct: right as number[] },
     ...(textOf(explanation) && { explanation: textOf(explanation) }),
   };
-}
-
-function textOf(value: unknown): string {
-  return typeof value === 'string' ? value : '';
 }

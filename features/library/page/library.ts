@@ -14,7 +14,7 @@ import { getFlashcardDeck, upsertGeneratedDeck } from '#features/learning/page/d
 import { generateFlashcardsForNotes } from '#features/learning/page/generation.ts';
 import { completeAsked, completeSynthesis } from '#features/models/page/complete.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
-import { joinPath, noteBaseName } from '#vault/common/paths/entries.ts';
+import { isMd, joinPath, noteBaseName } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { readSourceMeta } from '#vault/common/sources/metadata.ts';
 import { isSourceSheet } from '#vault/common/structure/library.ts';
@@ -125,7 +125,7 @@ export function createLibraryOperations(host: LibraryHost): LibraryOperations {
       };
     },
     async open(path) {
-      if (/\.md$/i.test(path)) {
+      if (isMd(path)) {
         host.openNote(path);
         return;
       }

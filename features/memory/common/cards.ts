@@ -2,9 +2,9 @@
 
 import { parseRecord } from '#base/common/parse-json.ts';
 import { cutText } from '#base/common/prose/cuts.ts';
-import { recordOf, type UnknownRecord } from '#base/common/records.ts';
+import { recordOf, textOf, type UnknownRecord } from '#base/common/records.ts';
 import { CARD_REJECTED_MAX } from './profile-lines.ts';
-import { confidenceOf, countOf, textOf, textsOf } from './stored-values.ts';
+import { confidenceOf, countOf, textsOf } from './stored-values.ts';
 
 export const CARDS_DIR = '.orvane/cards';
 /** Beside the cards: the routines that the user refused. */

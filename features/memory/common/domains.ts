@@ -2,10 +2,9 @@
 
 import { parseRecord } from '#base/common/parse-json.ts';
 import { cutText } from '#base/common/prose/cuts.ts';
-import { recordOf } from '#base/common/records.ts';
+import { recordOf, textOf } from '#base/common/records.ts';
 import { type IdentityMeta, readIdentityMeta } from './identity.ts';
 import { DOMAIN_REJECTED_MAX } from './profile-lines.ts';
-import { textOf } from './stored-values.ts';
 
 export const DOMAINS_DIR = '.orvane/domains';
 const DOMAIN_SCHEMA_VERSION = 2;

@@ -2,9 +2,9 @@
 
 import { parseRecord } from '#base/common/parse-json.ts';
 import { cutText } from '#base/common/prose/cuts.ts';
-import { recordOf } from '#base/common/records.ts';
+import { recordOf, textOf } from '#base/common/records.ts';
 import { REJECTED_MAX_ENTRIES } from './profile-lines.ts';
-import { countOf, textOf, textsOf } from './stored-values.ts';
+import { countOf, textsOf } from './stored-values.ts';
 
 export const IDENTITY_PATH = '.orvane/identity.json';
 export const IDENTITY_SCHEMA_VERSION = 2;

@@ -1,9 +1,5 @@
 // What a file of the assistant's memory, or a page, gives where a text or a number is expected.
 
-export function textOf(value: unknown): string {
-  return typeof value === 'string' ? value : '';
-}
-
 /** A time or a number of things; 0 for anything else. */
 export function countOf(value: unknown): number {
   return Number.isFinite(value) && (value as number) >= 0 ? (value as number) : 0;

@@ -1,6 +1,6 @@
 // The routine cards, and the routines that are not to be proposed again.
 
-import { recordOf } from '#base/common/records.ts';
+import { recordOf, textOf } from '#base/common/records.ts';
 import { answering, refusal } from '#base/main/ipc/errors.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { createQueue } from '#base/main/queue.ts';
@@ -13,7 +13,7 @@ import {
   parseCardFile,
 } from '../common/cards.ts';
 import { CARD_REJECTED_MAX, pushCardRejected } from '../common/profile-lines.ts';
-import { textOf, textsOf } from '../common/stored-values.ts';
+import { textsOf } from '../common/stored-values.ts';
 import { readFolder, readRejected, unlessDenied, writeJson } from './files.ts';
 import { identityVaultRoot } from './identity.ts';
 

@@ -1,8 +1,7 @@
 // What the first run asked, as lines of a profile that is still empty.
 
 import { parseRecord } from '#base/common/parse-json.ts';
-import { recordOf } from '#base/common/records.ts';
-import { textOf } from '../common/stored-values.ts';
+import { recordOf, textOf } from '#base/common/records.ts';
 
 /** Nothing for an answer that has no words. */
 type Wording = (answer: string) => string | null | undefined;

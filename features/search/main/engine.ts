@@ -4,6 +4,7 @@
 import { mkdir, readFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { setImmediate as nextTurn } from 'node:timers/promises';
+import { compareIds } from '#base/common/compare-ids.ts';
 import { oneLine } from '#base/common/prose/cuts.ts';
 import { atomicWriteText } from '#base/main/atomic-write.ts';
 import { createPacer } from '#base/main/slices.ts';
@@ -16,7 +17,6 @@ import { LexicalIndex } from './lexical-index.ts';
 import { SEARCH_LIMITS } from './limits.ts';
 import { parsePersisted, serializeIndex } from './persisted.ts';
 import { runSearch, type SearchChannels } from './query.ts';
-import { comparePaths } from './rank-fusion.ts';
 import { isSearchedNote, readNote } from './searched-notes.ts';
 import { foldText } from './text.ts';
 import { VersionedLru } from './versioned-lru.ts';
@@ -91,7 +91,7 @@ export class SearchEngine {
   async #build(batch: number): Promise<void> {
     const start = performance.now();
     const { notes } = this.#options;
-    const paths = [...notes.keys()].filter(isSearchedNote).sort(comparePaths);
+    const paths = [...notes.keys()].filter(isSearchedNote).sort(compareIds);
     const missing = new Set(paths.slice(0, SEARCH_LIMITS.maxNotes));
     const counts = { saved: 0, reused: 0, read: 0 };
     const rest = async () => {

@@ -3,6 +3,7 @@
 import { readFile, stat } from 'node:fs/promises';
 import { diagLog } from '#base/main/diag-log.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
+import { isMd } from '#vault/common/paths/entries.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { safeVaultPath } from '#vault/main/safe-path.ts';
 import { onVaultNotesChanged } from '#vault/main/watcher.ts';
@@ -76,7 +77,7 @@ export function registerFicheHandlers(vaultRoot: string): void {
 /** Undefined for whatever can have no card. */
 function fichePath(sent: unknown): string | undefined {
   const path = sentNotePath(sent);
-  const isNote = path !== undefined && /\.md$/i.test(path);
+  const isNote = path !== undefined && isMd(path);
   return isNote && !isKivoBlindPath(path) && !isIndexInfra(path) ? path : undefined;
 }
 

@@ -1,8 +1,9 @@
 // What the words of a question find: each way to ask it gives a ranking of notes.
 
+import { compareIds } from '#base/common/compare-ids.ts';
 import type { LexicalIndex } from './lexical-index.ts';
 import { SEARCH_LIMITS } from './limits.ts';
-import { comparePaths, type Ranking, rrf, sortByScore } from './rank-fusion.ts';
+import { type Ranking, rrf, sortByScore } from './rank-fusion.ts';
 import { DECISION_TERM, type QueryTerm } from './text.ts';
 import type { ChunkHit } from './text-index.ts';
 import { buildQueryVariants, changeVerbTerms } from './variants.ts';
@@ -56,7 +57,7 @@ export function searchLexically(
     const ranked = Array.from(scores, ([path, { best, second }]) => ({
       path,
       score: best + SEARCH_LIMITS.secondChunkWeight * second,
-    })).sort((a, b) => b.score - a.score || comparePaths(a.path, b.path));
+    })).sort((a, b) => b.score - a.score || compareIds(a.path, b.path));
     if (isBase) {
       const [first, second] = ranked;
       const isAhead = (first?.score ?? 0) >= SEARCH_LIMITS.clearWinnerRatio * (second?.score ?? 0);

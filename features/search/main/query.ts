@@ -1,6 +1,7 @@
 // Answers one question: by the words of the notes, by their names and, where that is possible, by
 // meaning. What is missing or late leaves a mark on the answer, and never spoils it.
 
+import { compareIds } from '#base/common/compare-ids.ts';
 import { withDeadline } from '#base/main/with-deadline.ts';
 import { parentPath } from '#vault/common/paths/entries.ts';
 import type {
@@ -14,7 +15,7 @@ import type { NoteChunk } from './chunker.ts';
 import type { LexicalIndex } from './lexical-index.ts';
 import { type LexicalFindings, STRONG_CREDIT, searchLexically } from './lexical-search.ts';
 import { SEARCH_LIMITS } from './limits.ts';
-import { comparePaths, rrf, sortByScore } from './rank-fusion.ts';
+import { rrf, sortByScore } from './rank-fusion.ts';
 import { passesRelevance, queryTermWeight, weightedCoverage } from './relevance.ts';
 import type { NoteVectorHit } from './semantic-provider.ts';
 import {
@@ -152,9 +153,7 @@ function searchTitles(index: LexicalIndex, query: string, terms: readonly QueryT
   return found
     .sort(
       (a, b) =>
-        Number(b.isExact) - Number(a.isExact) ||
-        a.length - b.length ||
-        comparePaths(a.path, b.path),
+        Number(b.isExact) - Number(a.isExact) || a.length - b.length || compareIds(a.path, b.path),
     )
     .slice(0, SEARCH_LIMITS.titleCandidates)
     .map(({ path }) => path);

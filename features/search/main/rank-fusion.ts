@@ -1,5 +1,7 @@
 // Joins rankings whose scores cannot be compared: only the rank of a note in each one counts.
 
+import { compareIds } from '#base/common/compare-ids.ts';
+
 export interface Ranking {
   /** The best first. */
   paths: readonly string[];
@@ -19,11 +21,5 @@ export function rrf(rankings: readonly Ranking[], k: number): Map<string, number
 
 /** The best first; those with the same score by their paths. */
 export function sortByScore(scores: ReadonlyMap<string, number>): string[] {
-  return [...scores.keys()].sort((a, b) => scores.get(b)! - scores.get(a)! || comparePaths(a, b));
-}
-
-/** By code units: the same order on every machine. */
-export function comparePaths(a: string, b: string): number {
-  if (a === b) return 0;
-  return a < b ? -1 : 1;
+  return [...scores.keys()].sort((a, b) => scores.get(b)! - scores.get(a)! || compareIds(a, b));
 }

@@ -2,7 +2,7 @@
 
 import { oneLine } from '#base/common/prose/cuts.ts';
 import { foldLetters } from '#base/common/prose/letters.ts';
-import { noteBaseName, parentPath, withoutMd } from '../paths/entries.ts';
+import { isMd, noteBaseName, parentPath, withoutMd } from '../paths/entries.ts';
 import { canonicalVaultPath } from '../paths/index-infra.ts';
 import {
   ADDRESS_PATTERN,
@@ -141,7 +141,7 @@ function mergedAddress(
     return fragment ? `[${label}](${fragment}${title})` : label;
   }
   if (meant === group.to) return link;
-  const target = /\.md$/i.test(path) ? group.to : withoutMd(group.to);
+  const target = isMd(path) ? group.to : withoutMd(group.to);
   const moved = path.startsWith('/') ? `/${target}` : relativePath(parentPath(holder), target);
   return `${bang}[${label}](${withPath(parsed, moved)})`;
 }

@@ -1,6 +1,6 @@
 // The text of a note as it reads from another place: for copies, whose note stays where it is.
 
-import { parentPath, withoutMd } from '../paths/entries.ts';
+import { isMd, parentPath, withoutMd } from '../paths/entries.ts';
 import { canonicalVaultPath } from '../paths/index-infra.ts';
 import {
   ADDRESS_PATTERN,
@@ -23,7 +23,7 @@ export function relocateLinks(
     .replace(PATH_WIKILINK, (link, open: string, target: string, rest: string) => {
       const place = moves.get(`${canonicalVaultPath(withoutMd(target))}.md`);
       if (place === undefined) return link;
-      return open + (/\.md$/i.test(target) ? place : withoutMd(place)) + rest;
+      return open + (isMd(target) ? place : withoutMd(place)) + rest;
     })
     .replace(ADDRESS, (link, written: string) => {
       const address = movedAddress(written, parentPath(from), parentPath(to), moves);

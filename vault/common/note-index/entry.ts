@@ -10,7 +10,7 @@ import {
   resolveProvenance,
 } from '../header/provenance.ts';
 import { findWikilinks } from '../links/wikilinks.ts';
-import { noteBaseName } from '../paths/entries.ts';
+import { noteBaseName, topFolderOf } from '../paths/entries.ts';
 import { stripFolderPrefix } from '../structure/names.ts';
 
 export interface NoteIndexEntry {
@@ -83,10 +83,6 @@ export function contentHash(text: string): string {
 /** The name without emoji and order number. */
 function cleanNoteName(name: string): string {
   return stripFolderPrefix(name);
-}
-
-function topFolderOf(path: string): string {
-  return path.slice(0, Math.max(0, path.indexOf('/')));
 }
 
 export function readIndexTags(text: string): string[] {

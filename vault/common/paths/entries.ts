@@ -28,6 +28,11 @@ export function parentPath(path: string): string {
   return path.slice(0, Math.max(0, path.lastIndexOf('/')));
 }
 
+/** The first folder; '' for what lies in none. */
+export function topFolderOf(path: string): string {
+  return path.slice(0, Math.max(0, path.indexOf('/')));
+}
+
 export function baseName(path: string): string {
   return path.slice(path.lastIndexOf('/') + 1);
 }

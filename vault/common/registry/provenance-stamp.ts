@@ -18,6 +18,7 @@ import {
   resolveOrigin,
   resolveRole,
 } from '../header/provenance.ts';
+import { isMd } from '../paths/entries.ts';
 import { isMeaningfulHumanEdit } from './human-edit.ts';
 import { LINKER, REPAIR_FRONTMATTER_REASON, type WriteContext } from './write-context.ts';
 
@@ -31,7 +32,7 @@ export function stampProvenance(
   context: WriteContext,
   before?: string,
 ): string {
-  if (!/\.md$/i.test(path)) return text;
+  if (!isMd(path)) return text;
   if (context.actor === 'system' && context.tool === LINKER) return text; // the words are the same
   if (context.reason === REPAIR_FRONTMATTER_REASON) {
     const expected = before === undefined ? undefined : repairFrontmatter(before)?.text;

@@ -3,6 +3,7 @@
 import { type Dirent, lstatSync, realpathSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
+import { isMd } from '../../common/paths/entries.ts';
 import { relJoin } from '../../common/paths/vault-path.ts';
 import { isIgnoredFolderName } from '../../common/structure/plans.ts';
 import { isEmptied } from '../emptied.ts';
@@ -143,7 +144,7 @@ export function isSameFind(a: FoundFiles, b: FoundFiles): boolean {
 }
 
 function isNoteEntry(name: string, type: Dirent): boolean {
-  return /\.md$/i.test(name) && (type.isFile() || type.isSymbolicLink());
+  return isMd(name) && (type.isFile() || type.isSymbolicLink());
 }
 
 function isSameNote(a: FoundNote, b: FoundNote): boolean {

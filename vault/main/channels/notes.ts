@@ -10,6 +10,7 @@ import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import type { NoteStart } from '#contract/channels/vault.ts';
 import { applyProperties, type PropertyPatch } from '../../common/header/properties.ts';
 import { deriveNoteTitle } from '../../common/header/title.ts';
+import { isMd } from '../../common/paths/entries.ts';
 import { fail } from '../../common/registry/refusals.ts';
 import { FOR_GOOD } from '../../common/registry/write-context.ts';
 import { currentWriteContext, handleRegisteredWrite } from '../registry/call-context.ts';
@@ -183,7 +184,7 @@ function missingFile(file: string): Error {
 function writeChoices(path: string, options: unknown, vaultRoot: string): WriteChoices {
   if (options === undefined) return {};
   const { exclusive, vaultId, expectedContent, expectedHash } = isRecord(options) ? options : {};
-  const mayBeNew = /\.md$/i.test(path) || path === REVIEW_FILE;
+  const mayBeNew = isMd(path) || path === REVIEW_FILE;
   if (exclusive === true && vaultId === vaultRoot && expectedContent === undefined && mayBeNew) {
     return { exclusive };
   }

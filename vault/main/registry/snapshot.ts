@@ -2,6 +2,7 @@
 
 import { createHash } from 'node:crypto';
 import { setImmediate as turn } from 'node:timers/promises';
+import { compareIds } from '#base/common/compare-ids.ts';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { codeOf, fail } from '../../common/registry/refusals.ts';
 import { safeVaultPath } from '../safe-path.ts';
@@ -55,7 +56,7 @@ export async function captureSnapshot(
     const found = abs === undefined ? undefined : await statOrMissing(abs);
     if (abs === undefined || !found) return { at };
     if (found.stat.isDirectory() && found.link === undefined) {
-      return { at, found, names: (await disk.readdir(abs)).sort(byCodeUnit) };
+      return { at, found, names: (await disk.readdir(abs)).sort(compareIds) };
     }
     if (!found.stat.isFile()) fail('UNSUPPORTED_WRITE_TARGET');
     bytes += found.stat.size;
@@ -238,8 +239,4 @@ async function statOrMissing(abs: string) {
 
 function isMissing(entries: readonly SnapshotEntry[]): boolean {
   return entries.length === 1 && entries[0]?.kind === 'missing';
-}
-
-function byCodeUnit(a: string, b: string): number {
-  return a < b ? -1 : 1;
 }

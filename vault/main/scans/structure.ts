@@ -3,6 +3,7 @@
 import { statSync } from 'node:fs';
 import { join } from 'node:path';
 import type { FolderStructure } from '#contract/channels/universe.ts';
+import { isMd } from '../../common/paths/entries.ts';
 import { fail } from '../../common/registry/refusals.ts';
 import { type WalkedEntry, walkFolder } from '../catalogue/walk.ts';
 
@@ -35,7 +36,7 @@ export function inspectStructure(
     if (isSkipped(entry)) continue;
     const { path, name, depth, type } = entry;
     if (type.isDirectory() && depth <= 2) folders.set(path, folders.get(path) ?? 0);
-    if (!type.isFile() || !/\.md$/i.test(name)) continue;
+    if (!type.isFile() || !isMd(name)) continue;
     totalNotes++;
     if (depth === 1) rootNotes++;
     const parents = path.split('/').slice(0, -1);

@@ -22,6 +22,7 @@ import {
   type ScannedNote,
   withSummaries,
 } from '../../common/note-index/model.ts';
+import { isMd } from '../../common/paths/entries.ts';
 import { isIndexInfra } from '../../common/paths/index-infra.ts';
 import { createManifestJson } from './manifest-json.ts';
 
@@ -133,7 +134,7 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
   async function handleChange(paths: readonly string[]): Promise<void> {
     for (const path of paths) missed?.add(path);
     if (!manifest || isDisposed) return;
-    const notes = paths.filter((path) => /\.md$/i.test(path) && !isIndexInfra(path));
+    const notes = paths.filter((path) => isMd(path) && !isIndexInfra(path));
     const contents = await readNotes(notes);
     const deltas = computeIndexDelta(manifest, notes, contents);
     if (deltas.length === 0) return;

@@ -15,6 +15,7 @@ import { basenameTitle } from '#vault/common/header/title.ts';
 import { noteGraphOf } from '#vault/common/note-index/graph.ts';
 import { describeIndexEntry, type NoteIndexManifest } from '#vault/common/note-index/model.ts';
 import { getVaultMap } from '#vault/common/note-index/vault-map.ts';
+import { isMd } from '#vault/common/paths/entries.ts';
 import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { joinBlocks, PERSONA, VAULT_DATA_RULE } from '../loop/prompt-rules.ts';
@@ -134,7 +135,7 @@ async function readNeighbours(
   const seeds = hits.map(({ path, score }) => ({ id: path, score }));
   const reach = { maxHops: 2, maxNodes: Math.max(3 * most, 12) };
   const near = expandSeedsOverGraph(seeds, noteGraphOf(manifest), reach)
-    .filter(({ id, hopDistance }) => hopDistance > 0 && /\.md$/i.test(id) && !isKivoBlindPath(id))
+    .filter(({ id, hopDistance }) => hopDistance > 0 && isMd(id) && !isKivoBlindPath(id))
     .slice(0, most);
   const read = async ({ id, score, hopDistance }: ExpandedNode): Promise<Excerpt[]> => {
     const text = await getOrvane()

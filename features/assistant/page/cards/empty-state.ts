@@ -1,5 +1,6 @@
 // A conversation that has not begun: a greeting, and questions to begin with.
 
+import { isMd } from '#vault/common/paths/entries.ts';
 import { noteOrSourceName } from '#vault/common/sources/names.ts';
 import './empty-state.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
@@ -75,7 +76,7 @@ export function renderEmptyState(
 function isNote(path: unknown): path is string {
   return (
     typeof path === 'string' &&
-    /\.md$/i.test(path) &&
+    isMd(path) &&
     !isKivoBlindPath(path) &&
     !isInfrastructureNote(path) &&
     noteOrSourceName(path).trim() !== ''

@@ -8,6 +8,7 @@ import { proseStyleRules } from '#features/models/common/prose-style.ts';
 import { newNote } from '#features/models/common/written-note.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { linkedNames } from '#vault/common/links/wikilinks.ts';
+import { isMd } from '#vault/common/paths/entries.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import {
   BATCH_LIMITS,
@@ -189,7 +190,7 @@ async function readSources({ question, mentions }: BatchRequest, tools: BatchToo
 function linkedPath(target: string, titles: TitleMatcher | null): string {
   const known = titles?.links().meantBy(target)[0] ?? titles?.pathOf(basenameTitle(target));
   if (known !== undefined || !/\/|\.md$/i.test(target)) return known ?? '';
-  return /\.md$/i.test(target) ? target : `${target}.md`;
+  return isMd(target) ? target : `${target}.md`;
 }
 
 function isInterrupted({ shouldStop, vaultId }: BatchTools, planned: string): boolean {

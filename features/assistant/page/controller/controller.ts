@@ -15,6 +15,7 @@ import { chatPageShown, closeChatProposals } from '#features/review/page/proposa
 import { CHAT_TOOL, CHATS_DIR, chatTitleOf } from '#vault/common/chat-note.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { notesNamedLike } from '#vault/common/notes-by-name.ts';
+import { isMd } from '#vault/common/paths/entries.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
@@ -112,7 +113,7 @@ export function createChatController(host: ChatHost): ChatController {
       return save(name, bytes, knowledge, context);
     },
     async openNote(reference) {
-      const isPath = /\.md$/i.test(reference);
+      const isPath = isMd(reference);
       const path = isPath ? reference : host.resolveLink(reference);
       host.openNote(path ?? (await findNote(reference)));
     },
@@ -222,5 +223,5 @@ async function recentNotes(): Promise<{ path: string }[]> {
 }
 
 function isOwnNote(path: string): boolean {
-  return /\.md$/i.test(path) && !isKivoBlindPath(path) && !isIndexInfra(path);
+  return isMd(path) && !isKivoBlindPath(path) && !isIndexInfra(path);
 }

@@ -2,6 +2,7 @@
 
 import { backlinksOf } from '#features/graph/common/backlinks.ts';
 import type { NoteNode, NoteNodes } from '#features/notes/page/note/note-lists.ts';
+import { topFolderOf } from '#vault/common/paths/entries.ts';
 import { GLOBAL_ACTIONS, NODE_ACTIONS } from './actions.ts';
 
 export interface GraphRequest {
@@ -73,9 +74,9 @@ function nodeBlock({ nodeById, adjacency }: NoteGraph, id: string): string {
 function clusterBlock({ nodeById }: NoteGraph, id: string): string {
   const node = nodeById.get(id);
   if (!node) return '';
-  const cluster = topFolder(id);
+  const cluster = topFolderOf(id);
   const members = [...nodeById.values()]
-    .filter((other) => topFolder(other.id) === cluster)
+    .filter((other) => topFolderOf(other.id) === cluster)
     .slice(0, SHOWN_MEMBERS);
   return [
     `CLUSTER: ${cluster || '/'}`,
@@ -94,9 +95,4 @@ function vaultBlock({ nodeById }: NoteGraph): string {
     `TOTAL NODES: ${nodeById.size}`,
     `TOP ${SHOWN_HUBS} CONNECTED NODES: ${hubs.map(nameOf).join(' | ')}`,
   ].join('\n');
-}
-
-/** Empty for a note that lies in no folder. */
-function topFolder(path: string): string {
-  return path.slice(0, Math.max(0, path.indexOf('/')));
 }

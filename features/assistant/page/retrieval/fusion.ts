@@ -4,6 +4,7 @@
 import { includesCue } from '#base/common/prose/fold.ts';
 import { foldLetters } from '#base/common/prose/letters.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
+import { isMd } from '#vault/common/paths/entries.ts';
 import { canonicalVaultPath, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import type { FolderMap, FolderNote } from './folder-map.ts';
 import { isStrong, type Need, type RequestProfile } from './needs.ts';
@@ -149,7 +150,7 @@ export function isRetrievableNotePath(
   path: string,
   notes: ReadonlyMap<string, FolderNote>,
 ): boolean {
-  const isNote = /\.md$/i.test(path) && !path.startsWith('..') && !isKivoBlindPath(path);
+  const isNote = isMd(path) && !path.startsWith('..') && !isKivoBlindPath(path);
   return isNote && (notes.size === 0 || notes.has(path));
 }
 

@@ -4,6 +4,7 @@ import { cutAtWord } from '#base/common/prose/cuts.ts';
 import { clampInt, NOTE_CUT_MARKER, TOOL_LIMITS } from '#features/commands/common/tools.ts';
 import { noteExcerpt } from '#vault/common/header/body.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
+import { isMd } from '#vault/common/paths/entries.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { ficheGroundedParts, noteContentBlock } from '../retrieval/fiches.ts';
 import { refuse, type ToolAnswer, type ToolRun, textOf } from './answers.ts';
@@ -92,7 +93,7 @@ export async function openGraph({ tools }: ToolRun): Promise<ToolAnswer> {
 export function givenPath(tool: string, value: unknown): string {
   const path = safeNotePath(value);
   if (path !== null) return path;
-  const hint = /\.md$/i.test(String(value).trim()) ? '' : ' — un chemin finit par « .md »';
+  const hint = isMd(String(value).trim()) ? '' : ' — un chemin finit par « .md »';
   return refuse(`invalid_params:${tool} — chemin refusé : ${String(value).slice(0, 120)}${hint}`);
 }
 

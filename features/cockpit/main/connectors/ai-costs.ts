@@ -1,12 +1,12 @@
 // What the user's organisation pays the makers of models, whichever program asked them.
 
-import { listOf, recordOf } from '#base/common/records.ts';
+import { listOf, recordOf, textOf } from '#base/common/records.ts';
 import { loadSettings } from '#base/main/settings/settings.ts';
 import type { AiCostsRefreshed } from '#contract/channels/cockpit.ts';
 import { monthKeyOf, todayKey } from '../../common/metrics/days.ts';
 import type { Clock, UpsertMetrics } from '../metrics.ts';
 import { sumNumbers } from './figures.ts';
-import { type Services, soundBody, textOf, timedFetch } from './services.ts';
+import { type Services, soundBody, timedFetch } from './services.ts';
 
 const MAX_PAGES = 3;
 const DAILY = { bucket_width: '1d', limit: '31' }; // a month in one answer

@@ -1,10 +1,10 @@
 // Services that know the user by one key, which is kept only once the service has taken it.
 
+import { textOf } from '#base/common/records.ts';
 import { SECRET_PRESENT } from '#base/common/storage/secrets.ts';
 import { refusal } from '#base/main/ipc/errors.ts';
 import { loadSettings } from '#base/main/settings/settings.ts';
 import type { Connectors } from '#contract/channels/settings.ts';
-import { textOf } from './services.ts';
 import { changeConnectors } from './settings.ts';
 
 type Answer = { ok: boolean };

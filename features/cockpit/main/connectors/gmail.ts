@@ -1,13 +1,13 @@
 // Who wrote to the user these days, and about what: never what a letter says.
 
-import { isRecord, listOf, recordOf } from '#base/common/records.ts';
+import { isRecord, listOf, recordOf, textOf } from '#base/common/records.ts';
 import { refusal } from '#base/main/ipc/errors.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { loadSettings } from '#base/main/settings/settings.ts';
 import type { GmailMessage } from '#contract/channels/cockpit.ts';
 import type { Clock } from '../metrics.ts';
 import { createGoogleAccount } from './google-account.ts';
-import { type Services, textOf, timedFetch, withToken } from './services.ts';
+import { type Services, timedFetch, withToken } from './services.ts';
 
 const WINDOW_DAYS = 7;
 const MAX_MESSAGES = 25;

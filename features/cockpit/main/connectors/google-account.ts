@@ -1,9 +1,10 @@
 // The user's account at Google: one application of theirs, but a consent for each thing that is read.
 
+import { textOf } from '#base/common/records.ts';
 import { loadSettings } from '#base/main/settings/settings.ts';
 import type { Connectors } from '#contract/channels/settings.ts';
 import { runLoopbackOAuth } from './loopback.ts';
-import { type Services, soundBody, textOf, timedFetch, withToken } from './services.ts';
+import { type Services, soundBody, timedFetch, withToken } from './services.ts';
 import { changeConnectors, keepConnector } from './settings.ts';
 import { refreshTokens } from './tokens.ts';
 

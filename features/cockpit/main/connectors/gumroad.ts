@@ -1,6 +1,6 @@
 // What the user sells on Gumroad.
 
-import { listOf, recordOf } from '#base/common/records.ts';
+import { listOf, recordOf, textOf } from '#base/common/records.ts';
 import { refusal } from '#base/main/ipc/errors.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import type { GumroadRefreshed } from '#contract/channels/cockpit.ts';
@@ -8,7 +8,7 @@ import { monthKeyOf, todayKey } from '../../common/metrics/days.ts';
 import type { Clock, UpsertMetrics } from '../metrics.ts';
 import { createCredentialConnector } from './credential.ts';
 import { inDollars, pointsOf, sumNumbers } from './figures.ts';
-import { type Services, soundBody, textOf, timedFetch, withToken } from './services.ts';
+import { type Services, soundBody, timedFetch, withToken } from './services.ts';
 
 const MAX_SALES_PAGES = 3;
 

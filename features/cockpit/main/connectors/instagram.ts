@@ -1,6 +1,6 @@
 // How many follow the user on Instagram, and how many they reach in a day.
 
-import { isNumber, isRecord, listOf, recordOf } from '#base/common/records.ts';
+import { isNumber, isRecord, listOf, recordOf, textOf } from '#base/common/records.ts';
 import { refusal } from '#base/main/ipc/errors.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { createQueue } from '#base/main/queue.ts';
@@ -10,7 +10,7 @@ import { todayKey } from '../../common/metrics/days.ts';
 import type { MetricPoint } from '../../common/metrics/ids.ts';
 import type { Clock, UpsertMetrics } from '../metrics.ts';
 import { runLoopbackOAuth } from './loopback.ts';
-import { type Services, soundBody, textOf, timedFetch, withToken } from './services.ts';
+import { type Services, soundBody, timedFetch, withToken } from './services.ts';
 import { keepConnector } from './settings.ts';
 
 const REDIRECT_PORT = 47_821;

@@ -71,10 +71,6 @@ export function soundBody(answer: ServiceAnswer | null): Record<string, unknown>
   return answer?.ok && isRecord(answer.body) ? answer.body : null;
 }
 
-export function textOf(value: unknown): string {
-  return typeof value === 'string' ? value : '';
-}
-
 async function readText(response: Response): Promise<string> {
   const pieces: Uint8Array[] = [];
   let size = 0;

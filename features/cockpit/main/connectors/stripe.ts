@@ -1,6 +1,6 @@
 // What the user takes in through Stripe.
 
-import { isNumber, listOf, recordOf, type UnknownRecord } from '#base/common/records.ts';
+import { isNumber, listOf, recordOf, textOf, type UnknownRecord } from '#base/common/records.ts';
 import { refusal } from '#base/main/ipc/errors.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import type { StripeRefreshed } from '#contract/channels/cockpit.ts';
@@ -8,7 +8,7 @@ import { monthKeyOf, todayKey } from '../../common/metrics/days.ts';
 import type { Clock, UpsertMetrics } from '../metrics.ts';
 import { createCredentialConnector } from './credential.ts';
 import { inDollars, pointsOf, sumNumbers } from './figures.ts';
-import { type Services, soundBody, textOf, timedFetch } from './services.ts';
+import { type Services, soundBody, timedFetch } from './services.ts';
 
 const MAX_PAGES = 3;
 const PAGE_LIMIT = 100;

@@ -1,8 +1,8 @@
 // How services hand out the tokens with which one asks them in the user's name.
 
-import { listOf, recordOf } from '#base/common/records.ts';
+import { listOf, recordOf, textOf } from '#base/common/records.ts';
 import { refusal } from '#base/main/ipc/errors.ts';
-import { textOf, timedFetch } from './services.ts';
+import { timedFetch } from './services.ts';
 
 /** The user's own application at a service, and where that hands out tokens. */
 interface OAuthClient {

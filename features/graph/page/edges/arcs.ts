@@ -1,12 +1,12 @@
 // Links in space: arcs raised away from the core, each a little different, those between the same
 // two regions drawn together, long ones fainter.
 
+import { compareIds } from '#base/common/compare-ids.ts';
 import { SCENE_CONSTANTS } from '../constants.ts';
 import type { Vec3 } from '../layout/geometry.ts';
 import {
   addScaled,
   angleBetween,
-  compareIds,
   cross,
   distance,
   dot,

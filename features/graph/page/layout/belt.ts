@@ -1,18 +1,10 @@
 // The outer belt: notes of no domain on a tilted ring, infrastructure on a ring inside it.
 
+import { compareIds } from '#base/common/compare-ids.ts';
 import type { BeltPolicy } from '../constants.ts';
 import { BELT_POLICY, SCENE_CONSTANTS } from '../constants.ts';
 import type { Basis, Vec3 } from './geometry.ts';
-import {
-  addScaled,
-  compareIds,
-  cross,
-  dot,
-  GOLDEN_ANGLE,
-  hashFraction,
-  normalize,
-  scale,
-} from './geometry.ts';
+import { addScaled, cross, dot, GOLDEN_ANGLE, hashFraction, normalize, scale } from './geometry.ts';
 import type { Adjacency } from './graph.ts';
 import { byDegree } from './graph.ts';
 import { allocateRingSlots } from './ring-slots.ts';

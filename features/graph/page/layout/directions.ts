@@ -1,8 +1,9 @@
 // In which direction from the core each domain lies: linked domains side by side, known ones where
 // they were, new ones in the largest gap.
 
+import { compareIds } from '#base/common/compare-ids.ts';
 import type { Vec3 } from './geometry.ts';
-import { angleBetween, compareIds, dot, fibonacciSphere, normalize } from './geometry.ts';
+import { angleBetween, dot, fibonacciSphere, normalize } from './geometry.ts';
 import type { PairMap } from './graph.ts';
 import { setPairWeight } from './graph.ts';
 import { FIRST_VIEW, spreadRegions, viewLack } from './spread.ts';

@@ -1,5 +1,6 @@
 // The domains of the current graph, and its fringe: the notes that are not woven into them yet.
 
+import { compareIds } from '#base/common/compare-ids.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import type { WeightedLink } from '../../common/cells.ts';
 import type { Archetype, DomainRecord } from '../../common/domains.ts';
@@ -8,7 +9,6 @@ import type { DomainEvidence, DomainPrediction, EvidenceNote } from '../../commo
 import { buildDomainEvidence, predictDomain } from '../../common/evidence.ts';
 import { isWikiPath } from '../../common/note-rules.ts';
 import { degreesOf, namePairs, pairsOf, sum } from '../../common/pairs.ts';
-import { compareIds } from './geometry.ts';
 
 export interface Organization {
   archetype: Archetype;

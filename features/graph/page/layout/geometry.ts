@@ -9,11 +9,6 @@ export type Basis = readonly [u: Vec3, v: Vec3];
 
 export const GOLDEN_ANGLE = Math.PI * (3 - Math.sqrt(5));
 
-/** The order of ids, paths and keys: by code unit, whatever the language. */
-export function compareIds(a: string, b: string): number {
-  return a < b ? -1 : a > b ? 1 : 0;
-}
-
 /** One number for a list of whole numbers. */
 export function hashNumbers(numbers: ArrayLike<number>): number {
   let hash = 2166136261;

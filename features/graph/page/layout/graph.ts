@@ -1,6 +1,6 @@
 // Links between notes as the layout reads them: neighbours, weights, the best linked, a queue.
 
-import { compareIds } from './geometry.ts';
+import { compareIds } from '#base/common/compare-ids.ts';
 
 export type Adjacency = ReadonlyMap<string, ReadonlySet<string>>;
 

@@ -1,10 +1,10 @@
 // Growth moves nothing at once: a region that people know keeps its notes and its place until it has
 // outgrown them, or nobody is left on its islets. Only then is it laid out afresh; the others stay.
 
+import { compareIds } from '#base/common/compare-ids.ts';
 import { isNumberedKey } from './anchor-cache.ts';
 import { isAtlasRegion } from './atlas.ts';
 import type { Vec3 } from './geometry.ts';
-import { compareIds } from './geometry.ts';
 import type { Adjacency } from './graph.ts';
 import { pickHub } from './graph.ts';
 import type { LayoutPart, Region } from './membership.ts';

@@ -1,8 +1,8 @@
 // What is known of the notes of a domain before they gather into islets, and what an islet is.
 
+import { compareIds } from '#base/common/compare-ids.ts';
 import { SCENE_CONSTANTS } from '../constants.ts';
 import { countSignificantFolders, type Grain, subFolders } from './folders.ts';
-import { compareIds } from './geometry.ts';
 import { type Adjacency, realDegree } from './graph.ts';
 import type { LayoutPart } from './membership.ts';
 import { chooseLayoutWeighting, type IsletSources, type LayoutWeighting } from './weights.ts';

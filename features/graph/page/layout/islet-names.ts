@@ -1,8 +1,8 @@
 // What an islet is called: its folder, the concept that its notes share, or its best linked note.
 
+import { compareIds } from '#base/common/compare-ids.ts';
 import { plainSlug } from '#base/common/prose/letters.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
-import { compareIds } from './geometry.ts';
 import { byDegree } from './graph.ts';
 import type { Islet, IsletContext, IsletGroup } from './islet-context.ts';
 import { isConceptPage } from './weights.ts';

@@ -1,7 +1,7 @@
 // Divides a large domain into islets: its sub-folders, or the notes that gather around its hubs.
 
+import { compareIds } from '#base/common/compare-ids.ts';
 import type { Grain } from './folders.ts';
-import { compareIds } from './geometry.ts';
 import { byDegree, pickHub } from './graph.ts';
 import {
   buildIsletContext,

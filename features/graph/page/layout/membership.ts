@@ -1,8 +1,8 @@
 // Who belongs where before anything has a place: the notes of each domain, those still to be linked,
 // those of no domain.
 
+import { compareIds } from '#base/common/compare-ids.ts';
 import type { BeltGroup } from './belt.ts';
-import { compareIds } from './geometry.ts';
 
 export interface LayoutDomain {
   key: string;

@@ -1,7 +1,7 @@
 // Groups of notes around hubs: who is nearest to whom, and which groups are too small to stand.
 
+import { compareIds } from '#base/common/compare-ids.ts';
 import { type Grain, leastGroupSize } from './folders.ts';
-import { compareIds } from './geometry.ts';
 import { createPriorityQueue } from './graph.ts';
 import type { LayoutWeighting } from './weights.ts';
 

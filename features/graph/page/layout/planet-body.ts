@@ -1,12 +1,12 @@
 // The body of a planet: its islets are caps on a ball, the larger ones moons around it.
 
+import { compareIds } from '#base/common/compare-ids.ts';
 import { type PlanetPolicy, SCENE_CONSTANTS } from '../constants.ts';
 import { capAngleFor, resolveCapOverlaps } from './caps.ts';
 import { createGapFinder } from './directions.ts';
 import {
   addScaled,
   angleBetween,
-  compareIds,
   fibonacciSphere,
   hubSpiral,
   normalize,

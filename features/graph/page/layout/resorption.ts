@@ -1,8 +1,8 @@
 // How many notes found their way from the fringe into the vault, counted across starts.
 
+import { compareIds } from '#base/common/compare-ids.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import type { Archetype } from '../../common/domains.ts';
-import { compareIds } from './geometry.ts';
 
 export interface ResorptionState {
   total: number;

@@ -1,8 +1,9 @@
 // Places along a ring of lanes. Each item asks for a place worked out from its key, so that it keeps
 // it while others come and go.
 
+import { compareIds } from '#base/common/compare-ids.ts';
 import type { BeltPolicy } from '../constants.ts';
-import { compareIds, hashFraction } from './geometry.ts';
+import { hashFraction } from './geometry.ts';
 
 export interface RingItem {
   key: string;

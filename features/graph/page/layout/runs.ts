@@ -1,13 +1,13 @@
 // The planetary layout through the life of a page: at the start, when links were written, when the
 // vault is organised in another way. Plans are made elsewhere; here they reach the notes.
 
+import { compareIds } from '#base/common/compare-ids.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { nextTask } from '#base/page/next-task.ts';
 import type { GraphData } from '../../common/types.ts';
 import type { NodePlaces } from '../types.ts';
 import type { DomainCache, FringeEntry, FringeResult, Organization } from './fringe.ts';
 import { describeDomains, groupFringe } from './fringe.ts';
-import { compareIds } from './geometry.ts';
 import {
   completePlan,
   isComplete,

@@ -1,8 +1,9 @@
 // Places every note around the core: domains as regions of a sphere or planets beyond it, notes
 // still to be linked further out, the rest on the outer belt. Same input, same places.
 
+import { compareIds } from '#base/common/compare-ids.ts';
 import { runThrough } from '#base/common/steps.ts';
-import { noteBaseName } from '#vault/common/paths/entries.ts';
+import { noteBaseName, topFolderOf } from '#vault/common/paths/entries.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import type { BeltPolicy } from '../constants.ts';
 import { BELT_POLICY, SCENE_CONSTANTS } from '../constants.ts';
@@ -17,7 +18,7 @@ import { resolveAnchorDirections } from './directions.ts';
 import type { PlanetOptions } from './divide.ts';
 import { createDivider, createPlanetTest } from './divide.ts';
 import type { Vec3 } from './geometry.ts';
-import { capSpiralPoint, compareIds, scale, tangentBasis } from './geometry.ts';
+import { capSpiralPoint, scale, tangentBasis } from './geometry.ts';
 import { buildAdjacency } from './graph.ts';
 import { keepRegions, readHomes } from './growth.ts';
 import type { IsletRecord, Tier } from './islets.ts';
@@ -87,8 +88,7 @@ export interface ArmillaryLayout {
 
 /** Infrastructure notes by top folder, in the form of domains. */
 export function syntheticInfraDomains(paths: Iterable<string>): LayoutDomain[] {
-  const topFolder = (path: string) => path.slice(0, Math.max(0, path.indexOf('/')));
-  const groups = [...Map.groupBy([...paths].sort(compareIds), topFolder)];
+  const groups = [...Map.groupBy([...paths].sort(compareIds), topFolderOf)];
   groups.sort((a, b) => compareIds(a[0], b[0]));
   return groups.map(([folder, ids]) => ({
     key: `infra:${folder}`,

@@ -1,9 +1,9 @@
 // How close the notes of a domain are to each other: by their contents where these are known, else
 // by their links.
 
+import { compareIds } from '#base/common/compare-ids.ts';
 import { parseRecord } from '#base/common/parse-json.ts';
 import { isRecord } from '#base/common/records.ts';
-import { compareIds } from './geometry.ts';
 import type { Adjacency, PairMap } from './graph.ts';
 import { setPairWeight } from './graph.ts';
 

@@ -1,7 +1,14 @@
 // What the ritual is made of for this user: how much of each kind of mental work, how many cards, about
 // which folders, when. Orvane learns it, or the user sets it.
 
-import { isNumber, isRecord, listOf, recordOf, type UnknownRecord } from '#base/common/records.ts';
+import {
+  isNumber,
+  isRecord,
+  listOf,
+  memberOr,
+  recordOf,
+  type UnknownRecord,
+} from '#base/common/records.ts';
 import { isSameOrUnder } from '#vault/common/paths/entries.ts';
 import type { CardKind, ResurfaceCard } from '../resurface/ritual-cards.ts';
 import { ritualCardPaths } from '../resurface/ritual-cards.ts';
@@ -236,10 +243,6 @@ export function touchesDomains(card: ResurfaceCard, folders: readonly string[]):
 
 function isDayKey(value: unknown): value is string {
   return typeof value === 'string' && DAY_KEY.test(value);
-}
-
-function memberOr<Member>(members: readonly Member[], value: unknown, fallback: Member): Member {
-  return members.find((member) => member === value) ?? fallback;
 }
 
 function numberOf(value: unknown): number {

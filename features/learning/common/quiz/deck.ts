@@ -1,8 +1,8 @@
 // The deck that a quiz makes. A question is known by its words: in two notes it is one card, and an
 // edited one begins anew.
 
-import { fnv1a32 } from '#base/common/fnv1a.ts';
 import { oneLine } from '#base/common/prose/cuts.ts';
+import { textHash } from '#base/common/prose/fingerprint.ts';
 import { readFrontmatterScalar } from '#vault/common/header/fields.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
 import { scanQuizFences } from './fences.ts';
@@ -31,7 +31,7 @@ export interface QuizPlace {
 const ID = 'quiz:';
 
 export function quizDeckId(source: string, ordinal: number): string {
-  return `${ID}${hash(source)}:${ordinal}`;
+  return `${ID}${textHash(source)}:${ordinal}`;
 }
 
 /** "Notes/Bio.md" is "Bio". */
@@ -47,7 +47,7 @@ export function quizFromBlock(place: QuizPlace): { parsed: ParsedQuiz; deck: Qui
   const note = noteTitle || quizSourceBaseName(source);
   const seen = new Map<string, number>();
   const cards = parsed.questions.map(({ question, options, correct, explanation }) => {
-    const id = ID + hash(oneLine(question.normalize('NFC').toLowerCase()));
+    const id = ID + textHash(oneLine(question.normalize('NFC').toLowerCase()));
     const times = (seen.get(id) ?? 0) + 1;
     seen.set(id, times);
     return {
@@ -94,8 +94,4 @@ export function quizDeckState(
 
 function answerKey(mcq: McqAnswer | undefined): string {
   return JSON.stringify([mcq?.options, mcq?.correct, mcq?.explanation]);
-}
-
-function hash(text: string): string {
-  return fnv1a32(text).toString(36);
 }

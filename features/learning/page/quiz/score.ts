@@ -2,6 +2,7 @@
 
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { setFrontmatterScalar } from '#vault/common/header/fields.ts';
+import { isMd } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 
 export interface QuizScoreIo {
@@ -19,7 +20,7 @@ export async function saveQuizResult(
   path: string,
   score: string,
 ): Promise<'written' | 'missing' | 'failed' | 'not-a-note'> {
-  if (!/\.md$/i.test(path)) return 'not-a-note';
+  if (!isMd(path)) return 'not-a-note';
   for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
     const text = await read(path).catch(() => undefined);
     if (text === undefined) return 'failed';

@@ -9,7 +9,7 @@ import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { isTypingTarget } from '#base/page/typing.ts';
 import { createElement, textElement } from '#base/ui/markup.ts';
 import { isTopWindow } from '#base/ui/windows/manager.ts';
-import { noteBaseName } from '#vault/common/paths/entries.ts';
+import { isMd, noteBaseName } from '#vault/common/paths/entries.ts';
 import {
   deckNeedsReview,
   deckStats,
@@ -344,7 +344,7 @@ export function createFlashcardsReviewer(options: ReviewerOptions) {
 
   async function writeScore({ deck, quiz: { right, answered } }: ReviewSession): Promise<void> {
     const path = deck.quizSource;
-    if (!path || !/\.md$/i.test(path) || answered === 0) return;
+    if (!path || !isMd(path) || answered === 0) return;
     const status = summary.querySelector('.fr-sum-saved')!;
     status.textContent = translate('quiz.summary.saving');
     const io = options.quizScoreIO ?? vaultQuizScoreIO();

@@ -1,8 +1,8 @@
 // What the assistant has learned to propose, until the user decides or a week has gone by.
 
-import { isRecord, recordOf } from '#base/common/records.ts';
+import { isRecord, recordOf, textOf } from '#base/common/records.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
-import { textOf, textsOf } from '../../common/stored-values.ts';
+import { textsOf } from '../../common/stored-values.ts';
 import type { RoutineProposal } from './routines.ts';
 
 export interface ActionQueueItem {

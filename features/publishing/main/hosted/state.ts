@@ -2,6 +2,7 @@
 // holds no credential and no vault's path. What the service says counts more.
 
 import { createHash } from 'node:crypto';
+import { compareIds } from '#base/common/compare-ids.ts';
 import { isRecord, recordOf } from '#base/common/records.ts';
 import { createStateFile } from '#base/main/state-file.ts';
 import type {
@@ -95,7 +96,7 @@ export function statusForPaths(
   { sites }: HostedVaultState,
   paths: readonly string[],
 ): Record<string, HostedSiteStatus | null> {
-  const newestFirst = sites.toSorted((a, b) => compare(b.publishedAt, a.publishedAt));
+  const newestFirst = sites.toSorted((a, b) => compareIds(b.publishedAt, a.publishedAt));
   const known = newestFirst.map((site) => ({ site, closeness: closenessTo(site.target) }));
   const statusOf = (path: string): HostedSiteStatus | null => {
     const key = pathKey(path);
@@ -137,11 +138,6 @@ function pathKey(path: string): string {
     .replace(/[\\/]+/g, '/')
     .replace(/^\/|\/$/g, '')
     .toLowerCase();
-}
-
-function compare(one: string, other: string): number {
-  if (one === other) return 0;
-  return one < other ? -1 : 1;
 }
 
 function withoutSlug(vaults: Vaults, slug: string): Vaults {

@@ -1,5 +1,6 @@
 // What outside coding agents are told about a vault: a few short files, made from what Orvane knows.
 
+import { compareIds } from '#base/common/compare-ids.ts';
 import { countWords } from '#base/common/prose/white-space.ts';
 import type { NoteIndexEntry } from '#vault/common/note-index/entry.ts';
 import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
@@ -42,7 +43,7 @@ const LINE_WORDS = 40;
 export function* agentContextSteps(input: AgentContextInput): Generator<void, AgentContextFile[]> {
   const notes = Object.values(input.manifest.entries)
     .filter(({ path }) => isShared(path))
-    .sort((one, other) => byText(one.path, other.path));
+    .sort((one, other) => compareIds(one.path, other.path));
   yield;
   const map = yield* mapSteps(notes);
   const files = [
@@ -77,10 +78,6 @@ function fileOf(name: string, content: string): AgentContextFile {
   return { name, path: `${AGENT_CONTEXT_DIR}/${name}`, content };
 }
 
-function byText(one: string, other: string): number {
-  return one < other ? -1 : Number(one > other);
-}
-
 function linesOf(text: string): string[] {
   return text
     .split(/\r?\n/)
@@ -98,7 +95,7 @@ function folderOf(path: string): string {
 }
 
 function newestFirst(one: NoteIndexEntry, other: NoteIndexEntry): number {
-  return (other.mtime || 0) - (one.mtime || 0) || byText(one.path, other.path);
+  return (other.mtime || 0) - (one.mtime || 0) || compareIds(one.path, other.path);
 }
 
 function identityText({ identity }: AgentContextInput): string {
@@ -120,7 +117,7 @@ function domainsText({ domains }: AgentContextInput): string {
   ];
   const sections = (domains ?? [])
     .filter(({ domain, content }) => /^[a-z0-9-]+$/.test(domain) && content.trim() !== '')
-    .sort((one, other) => byText(one.domain, other.domain))
+    .sort((one, other) => compareIds(one.domain, other.domain))
     .map(({ domain, title, content }) => ({
       title: `## ${truncateWords(title || domain, 6)} (${codeSpan(`.orvane/domains/${domain}.json`)})`,
       items: linesOf(content),
@@ -139,7 +136,7 @@ function* mapSteps(notes: readonly NoteIndexEntry[]): Generator<void, string> {
     ...['# Map of the universe', ''],
     `${countOf(notes.length, 'note')} in ${countOf(topFolders, 'top-level folder')}. Paths are relative to the universe root. ORVANE infrastructure and Kivo's own chat transcripts are not counted.`,
   ];
-  const largest = [...folders].sort(([a, m], [b, n]) => n - m || byText(a, b));
+  const largest = [...folders].sort(([a, m], [b, n]) => n - m || compareIds(a, b));
   const sections = [
     {
       title: '## Folders (largest first)',
@@ -162,21 +159,21 @@ function* linkedNotes(notes: readonly NoteIndexEntry[]): Generator<void, Budgete
   const linked = notes
     .map((note) => ({ note, count: inbound.get(note.path) ?? 0 }))
     .filter(({ count }) => count > 0)
-    .sort((one, other) => other.count - one.count || byText(one.note.path, other.note.path));
+    .sort((one, other) => other.count - one.count || compareIds(one.note.path, other.note.path));
   yield;
   const bridges = notes
     .map((note) => {
       const own = folderOf(note.path);
       const { count = 0, folders = [] } = near.get(note.path) ?? {};
       const others = [...folders].filter((folder) => folder !== own);
-      return { note, near: count, folders: others.sort(byText) };
+      return { note, near: count, folders: others.sort(compareIds) };
     })
     .filter(({ folders }) => folders.length > 1)
     .sort(
       (one, other) =>
         other.folders.length - one.folders.length ||
         other.near - one.near ||
-        byText(one.note.path, other.note.path),
+        compareIds(one.note.path, other.note.path),
     );
   yield;
   return [
@@ -223,7 +220,9 @@ function tensionsText({ tensions }: AgentContextInput, notes: readonly NoteIndex
     .filter(({ a, b, resolved }) => !resolved && known.has(a) && known.has(b))
     .sort(
       (one, other) =>
-        other.detectedAt - one.detectedAt || byText(one.a, other.a) || byText(one.b, other.b),
+        other.detectedAt - one.detectedAt ||
+        compareIds(one.a, other.a) ||
+        compareIds(one.b, other.b),
     )
     .slice(0, MOST_ITEMS)
     .map(({ a, b, reason, detectedAt }) => {

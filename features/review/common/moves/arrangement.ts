@@ -4,7 +4,7 @@
 import type { Language } from '#contract/texts/languages.ts';
 import type { FollowedLinks } from '#vault/common/note-index/followed-links.ts';
 import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
-import { ancestorsOf, baseName, parentPath } from '#vault/common/paths/entries.ts';
+import { ancestorsOf, baseName, parentPath, topFolderOf } from '#vault/common/paths/entries.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { folderLayoutFor } from '#vault/common/structure/plans.ts';
 import {
@@ -182,10 +182,6 @@ function firstByRole(folders: readonly string[]): Map<FolderRole, string> {
     if (role && !found.has(role)) found.set(role, folder);
   }
   return found;
-}
-
-function topFolderOf(path: string): string {
-  return path.slice(0, Math.max(0, path.indexOf('/')));
 }
 
 /** The first two folders above a note, or the only one. */

@@ -4,7 +4,7 @@
 import { withoutAccents } from '#base/common/prose/letters.ts';
 import { wordSet } from '#base/common/prose/word-lists.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
-import { baseName, folderNames } from '#vault/common/paths/entries.ts';
+import { baseName, folderNames, topFolderOf } from '#vault/common/paths/entries.ts';
 import { isInfrastructureFolderPath } from '#vault/common/structure/system-notes.ts';
 import { tensionPairKey } from '#vault/common/tensions.ts';
 
@@ -69,8 +69,7 @@ export function clusterTensionPairs(
   notes: readonly DatedNote[],
   options: PairOptions,
 ): CandidatePair[] {
-  const topFolder = (path: string) => path.slice(0, Math.max(0, path.indexOf('/')));
-  return pairsWithin(notes, (path) => [topFolder(path)], options);
+  return pairsWithin(notes, (path) => [topFolderOf(path)], options);
 }
 
 export function titleTokenTensionPairs(

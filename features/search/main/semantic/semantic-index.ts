@@ -3,6 +3,7 @@
 import { lstat } from 'node:fs/promises';
 import { diagLog } from '#base/main/diag-log.ts';
 import type { IndexAnswer } from '#contract/channels/semantic.ts';
+import { isMd } from '#vault/common/paths/entries.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { toVaultRel } from '#vault/common/paths/vault-path.ts';
 import { safeVaultPath } from '#vault/main/safe-path.ts';
@@ -75,7 +76,7 @@ export function createSemanticIndex({ vaultRoot, listNotes }: SemanticIndexOptio
   ): Promise<Map<string, number>> {
     const notes = new Map(known);
     for (const sent of new Set(paths)) {
-      if (typeof sent !== 'string' || !/\.md$/i.test(sent)) continue;
+      if (typeof sent !== 'string' || !isMd(sent)) continue;
       const path = toVaultRel(sent);
       const mtime = isIndexed(path) ? await mtimeOf(path) : null;
       if (mtime === null) notes.delete(path);
@@ -229,7 +230,7 @@ export function createSemanticIndex({ vaultRoot, listNotes }: SemanticIndexOptio
 
 /** Derived files would only repeat the notes. */
 function isIndexed(path: string): boolean {
-  return /\.md$/i.test(path) && !isIndexInfra(path);
+  return isMd(path) && !isIndexInfra(path);
 }
 
 function askFirst(what: string, total: number): IndexAnswer {
