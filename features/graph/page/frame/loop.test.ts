@@ -17,6 +17,19 @@ test('the universe rests while the hub covers it, in every mode', async () => {
   loop.destroy();
 });
 
+test('a window that rests is drawn once when its size changes', async () => {
+  let drawn = 0;
+  const canvas = document.createElement('canvas');
+  const loop = createFrameLoop({ canvas, drawFrame: () => drawn++ });
+  loop.start();
+  window.dispatchEvent(new Event('blur'));
+  const before = drawn;
+  window.dispatchEvent(new Event('resize'));
+  for (let frame = 0; frame < 4; frame++) await new Promise(requestAnimationFrame);
+  expect(drawn).toBe(before + 1);
+  loop.destroy();
+});
+
 test('a frozen universe is drawn a few times a second, until somebody moves in it', () => {
   let draw: FrameRequestCallback = () => {};
   vi.stubGlobal('requestAnimationFrame', (next: FrameRequestCallback) => {

@@ -52,7 +52,7 @@ export function createFrameLoop({ canvas, drawFrame, suspendOnBlur = true }: Fra
   }
   window.addEventListener('keydown', markKey, { signal });
   const stopFollowingMode = onPageEvent('orvane:mode-change', changeMode);
-  window.addEventListener('resize', markActivity, { signal });
+  window.addEventListener('resize', followSize, { signal });
   window.addEventListener('focus', () => suspend(false), { signal });
   window.addEventListener('blur', () => suspend(isUnseen() || suspendOnBlur), { signal });
   document.addEventListener('visibilitychange', () => suspend(isUnseen()), { signal });
@@ -89,6 +89,15 @@ export function createFrameLoop({ canvas, drawFrame, suspendOnBlur = true }: Fra
   function markSign(event: Event): void {
     const isHovering = event.type === 'pointermove' && (event as PointerEvent).buttons === 0;
     if (!isHovering || isFrozen()) markActivity();
+  }
+
+  /** The canvas is empty now, also in a window that rests beside the one in use. */
+  function followSize(): void {
+    markActivity();
+    if (!isStarted || isInHub || request !== 0) return;
+    requestAnimationFrame(() => {
+      if (!document.body.classList.contains('tx-view-hub')) drawFrame(0, t);
+    });
   }
 
   /** An arrow key that is only tapped would be up again before the next frame. */
