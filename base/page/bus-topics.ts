@@ -67,7 +67,7 @@ export interface BusTopics {
   /** The note that is chosen in the universe; null for none. Also told when it was so before. */
   'graph:chosen': { id: string | null };
   /** The same notes and links, with other titles, tags or texts. */
-  'graph:notes-changed': Nothing;
+  'graph:notes-changed': { areRetitled: boolean };
   'graph:visibility-changed': { reason: string };
   'hub:view-changed': { view: string };
   /** The user's figures warn of something. */

@@ -169,6 +169,9 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
       addKnownNotes(notes, added.filter(isVisualNotePath));
       folderTree.refresh(); // fresh titles
     });
+    eventBus.on('graph:notes-changed', ({ areRetitled }) => {
+      if (areRetitled) folderTree.refresh();
+    });
     onPageEvent('orvane:note-renamed', ({ oldPath, newPath, kind }) => {
       if (kind !== undefined) return;
       renameKnownNotes(notes, { oldPath, newPath, kind: 'note' });

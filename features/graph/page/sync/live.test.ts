@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { eventBus } from '#base/page/event-bus.ts';
 import type { PageBridge } from '#base/page/orvane-bridge.ts';
 import { connectNotes } from '../../common/connect.ts';
 import { packNotes } from '../../common/packed.ts';
@@ -12,11 +13,11 @@ afterEach(() => {
 });
 
 /** Notes by name, with the notes they link to. */
-function graphOf(notes: Record<string, string[]>, title = ''): GraphData {
+function graphOf(notes: Record<string, string[]>, title = '', mtime = 0): GraphData {
   return runOut(
     connectNotes(
       Object.entries(notes).map(([id, links]) => ({
-        ...{ id, title: title || id, tags: [], frontmatter: {}, mtime: 0 },
+        ...{ id, title: title || id, tags: [], frontmatter: {}, mtime },
         outgoing_links: links,
       })),
     ),
@@ -66,8 +67,12 @@ test('the universe hears of notes and links that come and go', async () => {
   await changeTo(graphOf({ 'a.md': [], 'c.md': [] }), ['a.md']);
   expect(onGraph.mock.lastCall).toMatchObject([{}, { added: [], removed: [] }]);
   onNotes.mockClear();
-  await changeTo(graphOf({ 'a.md': [], 'c.md': [] }, 'New title'), ['a.md']);
+  const retitled = vi.fn();
+  const unsubscribe = eventBus.on('graph:notes-changed', retitled);
+  await changeTo(graphOf({ 'a.md': [], 'c.md': [] }, 'New title', 1), ['a.md']);
+  unsubscribe();
   expect(onNotes).toHaveBeenCalledOnce();
+  expect(retitled).toHaveBeenCalledWith({ areRetitled: true });
   expect(onGraph).toHaveBeenCalledTimes(2);
   stop();
 });

@@ -47,12 +47,13 @@ export function startLiveGraph(options: LiveGraphOptions): () => void {
         const fresh = await readFreshGraph(revision);
         if (!fresh || isOver) continue;
         const change = compareGraphs(data, fresh.data);
+        const areRetitled = hasNewTitles(data, fresh.data);
         await nextTask();
         if (change) await onGraph(fresh.data, change);
         else onNotes(fresh.data);
         await nextTask();
         if (change) eventBus.emit('graph:changed', change);
-        else eventBus.emit('graph:notes-changed', {});
+        else eventBus.emit('graph:notes-changed', { areRetitled });
         revision = fresh.revision;
       }
     } catch (error) {
@@ -85,6 +86,15 @@ function compareGraphs(before: GraphData, after: GraphData): GraphChange | null 
   }
   const removed = [...known.keys()];
   return areLinksSame && added.length === 0 && removed.length === 0 ? null : { added, removed };
+}
+
+/** Looks only at notes that were written: there are thousands. */
+function hasNewTitles(before: GraphData, after: GraphData): boolean {
+  const known = new Map(before.nodes.map((node) => [node.id, node]));
+  return after.nodes.some((node) => {
+    const old = known.get(node.id);
+    return old !== undefined && old.mtime !== node.mtime && old.title !== node.title;
+  });
 }
 
 /** Where a new note appears: in the middle of those it is linked to; null without any. */
