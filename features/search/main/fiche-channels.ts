@@ -7,7 +7,7 @@ import { isMd } from '#vault/common/paths/entries.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { safeVaultPath } from '#vault/main/safe-path.ts';
 import { onVaultNotesChanged } from '#vault/main/watcher.ts';
-import { currentDeviceProfile, deviceBudget } from './device-budgets.ts';
+import { currentDeviceProfile, deviceBudget } from './device/budgets.ts';
 import { type FicheContext, FicheStore, storeDirFor } from './fiches/store.ts';
 import { verifyFiche } from './fiches/verify.ts';
 import { sentNotePath } from './sent-path.ts';

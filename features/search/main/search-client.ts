@@ -18,8 +18,8 @@ import type {
 } from '../common/types.ts';
 import { searchBudget } from './budget.ts';
 import { followSearchedCards, searchedCards } from './fiches/searched.ts';
-import { indexFilePath } from './persisted.ts';
-import type { SearchChannels } from './query.ts';
+import { indexFilePath } from './ranked/persisted.ts';
+import type { SearchChannels } from './ranked/query.ts';
 
 const SEARCH: ThreadModule<typeof import('./search-worker.ts')> = new URL(
   './search-worker.ts',

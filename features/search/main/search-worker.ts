@@ -10,10 +10,10 @@ import type {
   VaultSearchResponse,
 } from '../common/types.ts';
 import type { SearchBudget } from './budget.ts';
-import { SearchEngine } from './engine.ts';
 import type { FicheContext } from './fiches/store.ts';
-import type { SearchChannels } from './query.ts';
-import { createWordIndex, type WordIndex } from './word-index.ts';
+import { createWordIndex, type WordIndex } from './plain/word-index.ts';
+import { SearchEngine } from './ranked/engine.ts';
+import type { SearchChannels } from './ranked/query.ts';
 
 export interface SearchedVault {
   vaultRoot: string;

@@ -1,6 +1,6 @@
 // Lets a weak machine index notes only while nobody works at it.
 
-import { deviceBudget } from '../device-budgets.ts';
+import { deviceBudget } from '../device/budgets.ts';
 
 const IDLE_THRESHOLD_SEC = 3;
 /** Notes must not wait for ever. */

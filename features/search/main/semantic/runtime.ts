@@ -4,7 +4,7 @@
 import { availableParallelism } from 'node:os';
 import { diagLog } from '#base/main/diag-log.ts';
 import { createQueue } from '#base/main/queue.ts';
-import { deviceBudget } from '../device-budgets.ts';
+import { deviceBudget } from '../device/budgets.ts';
 import { briefReason } from '../embed/brief-reason.ts';
 import type { ModelPlace, Vectors } from '../embed/model.ts';
 import { type EmbeddingModel, resolveModel } from '../embed/models.ts';

@@ -16,7 +16,7 @@ import {
   emptyManifest,
   movedNotes,
 } from '../../common/semantic-core.ts';
-import { deviceBudget } from '../device-budgets.ts';
+import { deviceBudget } from '../device/budgets.ts';
 import { briefReason } from '../embed/brief-reason.ts';
 import { resolveModel } from '../embed/models.ts';
 import { watchingLoop } from './loop-probe.ts';

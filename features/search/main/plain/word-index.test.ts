@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { textFingerprint } from '#base/common/prose/fingerprint.ts';
-import type { SearchScope } from '../common/types.ts';
+import type { SearchScope } from '../../common/types.ts';
 import { questionWords, scoreNote } from './plain-words.ts';
 import { createWordIndex, type WordIndex } from './word-index.ts';
 

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setUserDataFolder } from '#base/main/user-data.ts';
-import { writeTestModels } from '../../../tools/make-test-models.ts';
+import { writeTestModels } from '../../../../tools/make-test-models.ts';
 import { createReranker } from './reranker.ts';
 
 let folder: string;

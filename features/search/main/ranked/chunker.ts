@@ -5,9 +5,9 @@ import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { parseFrontmatter } from '#vault/common/header/properties.ts';
 import { provenanceFrontmatter, resolveProvenance } from '#vault/common/header/provenance.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
-import type { SourceProvenance } from '../common/types.ts';
+import type { SourceProvenance } from '../../common/types.ts';
+import { normalizeLinkTarget } from '../text.ts';
 import { SEARCH_LIMITS } from './limits.ts';
-import { normalizeLinkTarget } from './text.ts';
 
 /** What the index keeps of a note. The order of the members is that of the index file. */
 export interface IndexedNote {

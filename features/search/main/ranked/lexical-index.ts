@@ -2,13 +2,13 @@
 // link to each other.
 
 import { noteBaseName } from '#vault/common/paths/entries.ts';
-import type { SourceProvenance } from '../common/types.ts';
+import type { SourceProvenance } from '../../common/types.ts';
+import { analyze, normalizeLinkTarget, processWord, splitWords } from '../text.ts';
+import { createVocabulary, detached } from '../vocabulary.ts';
 import type { IndexedNote, NoteChunk } from './chunker.ts';
 import { lastList } from './json-list.ts';
 import { SEARCH_LIMITS } from './limits.ts';
-import { analyze, normalizeLinkTarget, processWord, splitWords } from './text.ts';
 import { type ChunkHit, createTextIndex } from './text-index.ts';
-import { createVocabulary, detached } from './vocabulary.ts';
 
 export interface LexicalNoteEntry {
   readonly path: string;

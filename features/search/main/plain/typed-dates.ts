@@ -1,7 +1,7 @@
 // Days as people say them, in French, English and Spanish: notes of a day are called `2026-12-02`.
 
 import { MONTH_NAMES, WEEKDAY_NAMES } from '#base/common/prose/calendar-names.ts';
-import { foldText } from './text.ts';
+import { foldText } from '../text.ts';
 
 export interface TypedDate {
   /** `2026-12-02`; `-12-02` where no year is named, `2026-12` for a month. */

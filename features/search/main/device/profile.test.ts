@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { type DeviceBudget, deviceBudgetFor } from './device-budgets.ts';
-import { classifyDevice, type DeviceSignals, isBatteryLow } from './device-profile.ts';
+import { type DeviceBudget, deviceBudgetFor } from './budgets.ts';
+import { classifyDevice, type DeviceSignals, isBatteryLow } from './profile.ts';
 
 const PLAIN: DeviceSignals = {
   totalMemGB: 16,

@@ -1,9 +1,9 @@
 // Which words stand in which notes, and how often: a question is answered without reading any note.
 
+import { createPostings, type SavedPostings } from '../postings.ts';
+import { createVocabulary } from '../vocabulary.ts';
 import { countAllWords, foldedNameOf, nameBonus } from './plain-words.ts';
-import { createPostings, type SavedPostings } from './postings.ts';
 import { OTHER_FORM, wordsLike } from './typed-words.ts';
-import { createVocabulary } from './vocabulary.ts';
 
 export interface RankedNote {
   path: string;

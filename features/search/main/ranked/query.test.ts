@@ -1,7 +1,7 @@
 import { setTimeout as delay } from 'node:timers/promises';
 import { expect, test } from 'vitest';
-import type { VaultSearchRequest } from '../common/types.ts';
-import { DEFAULT_SEARCH_BUDGET } from './budget.ts';
+import type { VaultSearchRequest } from '../../common/types.ts';
+import { DEFAULT_SEARCH_BUDGET } from '../budget.ts';
 import { parseNote } from './chunker.ts';
 import { LexicalIndex } from './lexical-index.ts';
 import { runSearch, type SearchChannels } from './query.ts';

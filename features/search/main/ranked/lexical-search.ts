@@ -1,10 +1,10 @@
 // What the words of a question find: each way to ask it gives a ranking of notes.
 
 import { compareIds } from '#base/common/compare-ids.ts';
+import { DECISION_TERM, type QueryTerm } from '../text.ts';
 import type { LexicalIndex } from './lexical-index.ts';
 import { SEARCH_LIMITS } from './limits.ts';
 import { type Ranking, rrf, sortByScore } from './rank-fusion.ts';
-import { DECISION_TERM, type QueryTerm } from './text.ts';
 import type { ChunkHit } from './text-index.ts';
 import { buildQueryVariants, changeVerbTerms } from './variants.ts';
 

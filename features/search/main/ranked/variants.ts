@@ -2,8 +2,8 @@
 // Phrases are compared as `foldText` leaves them.
 
 import { oneLine } from '#base/common/prose/cuts.ts';
+import { analyze, DECISION_TERM, foldText, processWord, splitWords } from '../text.ts';
 import { SEARCH_LIMITS } from './limits.ts';
-import { analyze, DECISION_TERM, foldText, processWord, splitWords } from './text.ts';
 
 export interface QueryVariant {
   kind: 'base' | 'strict' | 'compound' | 'decision';

@@ -3,10 +3,10 @@
 
 import { textFingerprint } from '#base/common/prose/fingerprint.ts';
 import { normalizedNoteBody } from '#vault/common/header/body.ts';
-import type { FicheContext } from './fiches/store.ts';
+import type { FicheContext } from '../fiches/store.ts';
+import { createPostings } from '../postings.ts';
+import { createVocabulary } from '../vocabulary.ts';
 import { countPlainWords } from './plain-words.ts';
-import { createPostings } from './postings.ts';
-import { createVocabulary } from './vocabulary.ts';
 
 /** A talkative card must not outweigh the note's own text. */
 const MOST_COUNTED = 2;

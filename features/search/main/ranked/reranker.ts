@@ -3,11 +3,11 @@
 
 import { availableParallelism } from 'node:os';
 import { diagLog } from '#base/main/diag-log.ts';
-import type { SearchBudget } from './budget.ts';
-import { deviceBudget } from './device-budgets.ts';
-import { briefReason } from './embed/brief-reason.ts';
-import { findModel } from './embed/models.ts';
-import { createEmbedService, type EmbedService } from './embed/service.ts';
+import type { SearchBudget } from '../budget.ts';
+import { deviceBudget } from '../device/budgets.ts';
+import { briefReason } from '../embed/brief-reason.ts';
+import { findModel } from '../embed/models.ts';
+import { createEmbedService, type EmbedService } from '../embed/service.ts';
 
 export type RerankerSize = Exclude<SearchBudget['reranker'], 'off'>;
 

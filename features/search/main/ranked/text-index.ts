@@ -1,10 +1,10 @@
 // Finds passages by their terms, the best first: rare terms count more, and so do names and headings
 // (BM25+). Terms are numbers of a vocabulary; whoever adds a passage has looked them up.
 
+import { createPostings } from '../postings.ts';
+import type { Vocabulary } from '../vocabulary.ts';
 import { SEARCH_LIMITS } from './limits.ts';
 import { createNearTerms } from './near-terms.ts';
-import { createPostings } from './postings.ts';
-import type { Vocabulary } from './vocabulary.ts';
 
 const TEXT_FIELDS = ['title', 'heading', 'body', 'context'] as const;
 export type TextField = (typeof TEXT_FIELDS)[number];

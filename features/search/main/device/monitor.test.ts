@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { DeviceProfile, PerformanceMode } from '#contract/channels/device.ts';
-import { startDeviceMonitor } from './device-monitor.ts';
+import { startDeviceMonitor } from './monitor.ts';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());

@@ -1,7 +1,7 @@
 // Keeps the profile of the machine true while it runs: on its battery or not, cool or hot.
 
 import type { DeviceProfile, PerformanceMode, ThermalState } from '#contract/channels/device.ts';
-import { classifyDevice, isBatteryLow, type StaticSignals } from './device-profile.ts';
+import { classifyDevice, isBatteryLow, type StaticSignals } from './profile.ts';
 
 const BATTERY_POLL_MS = 60_000;
 

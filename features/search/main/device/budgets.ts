@@ -1,8 +1,8 @@
 // What heavy work may spend. Ask at each use: the machine may run on its battery by now.
 
 import type { DeviceProfile, DeviceTier } from '#contract/channels/device.ts';
-import type { SearchBudget } from './budget.ts';
-import { RERANKER_PRESETS } from './limits.ts';
+import type { SearchBudget } from '../budget.ts';
+import { RERANKER_PRESETS } from '../ranked/limits.ts';
 
 export interface DeviceBudget extends SearchBudget {
   tier: DeviceTier;

@@ -9,16 +9,16 @@ import { oneLine } from '#base/common/prose/cuts.ts';
 import { atomicWriteText } from '#base/main/atomic-write.ts';
 import { createPacer } from '#base/main/slices.ts';
 import { createTurns } from '#base/main/turns.ts';
-import { noAnswer } from '../common/no-answer.ts';
-import type { VaultSearchRequest, VaultSearchResponse } from '../common/types.ts';
-import type { SearchBudget } from './budget.ts';
+import { noAnswer } from '../../common/no-answer.ts';
+import type { VaultSearchRequest, VaultSearchResponse } from '../../common/types.ts';
+import type { SearchBudget } from '../budget.ts';
+import { isSearchedNote, readNote } from '../searched-notes.ts';
+import { foldText } from '../text.ts';
 import { type IndexedNote, parseNote } from './chunker.ts';
 import { LexicalIndex } from './lexical-index.ts';
 import { SEARCH_LIMITS } from './limits.ts';
 import { parsePersisted, serializeIndex } from './persisted.ts';
 import { runSearch, type SearchChannels } from './query.ts';
-import { isSearchedNote, readNote } from './searched-notes.ts';
-import { foldText } from './text.ts';
 import { VersionedLru } from './versioned-lru.ts';
 
 export interface SearchEngineOptions {

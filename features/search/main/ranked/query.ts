@@ -9,15 +9,9 @@ import type {
   SearchHit,
   VaultSearchRequest,
   VaultSearchResponse,
-} from '../common/types.ts';
-import type { SearchBudget } from './budget.ts';
-import type { NoteChunk } from './chunker.ts';
-import type { LexicalIndex } from './lexical-index.ts';
-import { type LexicalFindings, STRONG_CREDIT, searchLexically } from './lexical-search.ts';
-import { SEARCH_LIMITS } from './limits.ts';
-import { rrf, sortByScore } from './rank-fusion.ts';
-import { passesRelevance, queryTermWeight, weightedCoverage } from './relevance.ts';
-import type { NoteVectorHit } from './semantic-provider.ts';
+} from '../../common/types.ts';
+import type { SearchBudget } from '../budget.ts';
+import type { NoteVectorHit } from '../semantic-provider.ts';
 import {
   analyze,
   DECISION_TERM,
@@ -25,7 +19,13 @@ import {
   normalizeLinkTarget,
   type QueryTerm,
   queryTerms,
-} from './text.ts';
+} from '../text.ts';
+import type { NoteChunk } from './chunker.ts';
+import type { LexicalIndex } from './lexical-index.ts';
+import { type LexicalFindings, STRONG_CREDIT, searchLexically } from './lexical-search.ts';
+import { SEARCH_LIMITS } from './limits.ts';
+import { rrf, sortByScore } from './rank-fusion.ts';
+import { passesRelevance, queryTermWeight, weightedCoverage } from './relevance.ts';
 import { changeVerbTerms, cleanQuery } from './variants.ts';
 
 /** Help that may be there or not. */

@@ -2,8 +2,8 @@
 // of the hand, in any script, or digits alone. The plain search knows whole words of plain letters only.
 
 import { withoutMd } from '#vault/common/paths/entries.ts';
-import { STOPWORDS } from './stop-words.ts';
-import { foldText, stem } from './text.ts';
+import { STOPWORDS } from '../stop-words.ts';
+import { foldText, stem } from '../text.ts';
 import { typedDates } from './typed-dates.ts';
 
 /** Before words that the plain search does not know, so that none of its questions meets them. */

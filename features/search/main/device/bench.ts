@@ -3,7 +3,7 @@
 import { readFileSync } from 'node:fs';
 import { recordOf } from '#base/common/records.ts';
 import { atomicWriteText } from '#base/main/atomic-write.ts';
-import type { StaticSignals } from './device-profile.ts';
+import type { StaticSignals } from './profile.ts';
 
 /** A longer measurement was made while the machine slept. */
 const MOST_PLAUSIBLE_MS = 60_000;

@@ -2,7 +2,7 @@ import { mkdir, mkdtemp, readFile, rm, utimes, writeFile } from 'node:fs/promise
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { DEFAULT_SEARCH_BUDGET } from './budget.ts';
+import { DEFAULT_SEARCH_BUDGET } from '../budget.ts';
 import { SearchEngine } from './engine.ts';
 
 let root: string;
