@@ -40,6 +40,8 @@ export const GRAPH_TEXTS = {
     en: 'Vault hygiene · suggestions',
     es: 'Higiene del universo · sugerencias',
   },
+  'suggestions.issues.one': { fr: '{{n}} à revoir', en: '{{n}} issue', es: '{{n}} por revisar' },
+  'suggestions.issues.many': { fr: '{{n}} à revoir', en: '{{n}} issues', es: '{{n}} por revisar' },
   'suggestions.orphan': { fr: 'Orpheline', en: 'Orphan', es: 'Huérfana' },
   'suggestions.needsMoc': { fr: 'Sans MOC', en: 'Needs MOC', es: 'Sin MOC' },
   'suggestions.clusterTitle': {
