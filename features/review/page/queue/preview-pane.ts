@@ -1,0 +1,78 @@
+// The pane beside the list: the proposal in focus, with its note as people read it and what a move would do.
+
+import { redrawMarkup } from '#base/ui/redraw.ts';
+import type { MoveCheck } from '#contract/channels/vault-scans.ts';
+import { markdownToPlainText } from '#features/notes/page/reader/plain-text.ts';
+import { renderReadMode } from '#features/rendering/page/read-mode.ts';
+import { vaultCall } from '#vault/page/open-notes/file.ts';
+import { triageExcerpt } from '../../common/inbox/triage.ts';
+import type { ReviewItem, ReviewKind } from '../../common/sources.ts';
+import type { InboxNote } from '../inbox/source.ts';
+import { type ArrangedBatch, selectedMoves } from '../moves/source.ts';
+import { type PreviewState, previewHtml } from './previews.ts';
+import { idAttribute } from './rows.ts';
+
+/** `onChecked` is to show the proposal again: more is known of it. */
+export function createPreviewPane(dom: HTMLElement, onChecked: () => void) {
+  const texts = new Map<string, string>();
+  const checks = new Map<string, MoveCheck>();
+  let shown = '';
+
+  async function showNote(path: string): Promise<void> {
+    const known = texts.get(path) ?? (await vaultCall('readSafe')(path).catch(() => null));
+    if (known === null) return;
+    texts.set(path, known);
+    const place = dom.querySelector<HTMLElement>('.rv-read .zr-content');
+    if (place?.dataset.notePath !== path) return;
+    renderReadMode(place, known, path);
+  }
+
+  async function checkBatch(item: ReviewItem): Promise<void> {
+    const key = checkKey(item);
+    const moves = selectedMoves(item);
+    if (checks.has(key) || moves.length === 0) return;
+    const places = moves.map(({ from, to }) => ({ from, to }));
+    const found = await vaultCall('checkMoves')(places).catch(() => null);
+    if (!found) return;
+    checks.set(key, found);
+    onChecked();
+  }
+
+  return {
+    show(item: ReviewItem | undefined, state: Omit<PreviewState, 'check' | 'excerpt'>): void {
+      const markup = previewHtml(item, {
+        ...state,
+        check: (item?.kind === 'ranger' && checks.get(checkKey(item))) || null,
+        excerpt: item?.kind === 'classer' ? excerptOf(item.ref as InboxNote) : '',
+      });
+      if (markup === shown) return;
+      shown = markup;
+      const id = item ? idAttribute(item.id) : '';
+      const isOther = dom.dataset.id !== id;
+      dom.dataset.id = id;
+      if (isOther) {
+        dom.innerHTML = markup; // what was typed for another proposal must not stay
+        dom.scrollTop = 0;
+      } else redrawMarkup(dom, markup);
+      if (item?.kind === 'classer') void showNote(item.paths[0]!);
+      if (item?.kind === 'ranger') void checkBatch(item);
+    },
+    /** Proposals of this kind come anew: what was known of their notes may be out of date. */
+    forget(kind: ReviewKind): void {
+      if (kind === 'classer') texts.clear();
+      if (kind === 'ranger') checks.clear();
+    },
+    /** The next `show` draws all of it, as after a change of the language. */
+    forgetShown(): void {
+      shown = '';
+    },
+  };
+}
+
+function excerptOf({ raw, path }: InboxNote): string {
+  return triageExcerpt(markdownToPlainText(raw), path);
+}
+
+function checkKey(item: ReviewItem): string {
+  return `${item.id}\n${[...(item.ref as ArrangedBatch).selected].join('\n')}`;
+}
