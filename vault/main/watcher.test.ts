@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, rename, rm, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, rename, rm, utimes, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
@@ -6,6 +6,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { setMainWindow } from '#base/main/ipc/main-window.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
 import type { ShellWindow } from '#shell/types.ts';
+import { getCatalogue } from './catalogue/catalogue.ts';
 import { getWriteRegistry } from './registry/index.ts';
 import { createIgnoreRule } from './universe/ignore-filters.ts';
 import { rootWatchStep } from './watch-rules.ts';
@@ -16,6 +17,7 @@ import {
   startVaultWatcher,
   stopVaultWatcher,
   vaultAssets,
+  watchShownNote,
 } from './watcher.ts';
 
 let scratch: string;
@@ -149,6 +151,31 @@ test('a whole folder that arrives at once has no titles', async () => {
   };
   expect(paths).toHaveLength(65);
   expect(titles).toEqual({});
+});
+
+test('in a calm large vault an old note that is shown is seen at once', async () => {
+  const many = Array.from({ length: 1100 }, (_, index) => `Many/${index}.md`);
+  await Promise.all(['Old.md', ...many].map((path) => write(path)));
+  await utimes(join(root, 'Old.md'), 1, 1);
+  await nextPush('vault:changed');
+  const { now } = performance;
+  const later = vi.spyOn(performance, 'now').mockImplementation(() => now.call(performance) + 1e6);
+  onTestFinished(() => later.mockRestore());
+  const { refresh } = getCatalogue(root);
+  const look = vi.spyOn(getCatalogue(root), 'refresh').mockImplementation(refresh);
+  onTestFinished(() => look.mockRestore());
+  const poll = async () => {
+    vi.advanceTimersByTime(POLL_MS);
+    await delay(200);
+  };
+  await vi.waitFor(async () => {
+    look.mockClear();
+    await poll();
+    expect(look).not.toHaveBeenCalled(); // it rests
+  }, 20_000);
+  watchShownNote('Old.md');
+  await write('Old.md', 'new');
+  expect(await nextPush('vault:changed')).toMatchObject({ paths: ['Old.md'] });
 });
 
 test.each([

@@ -40,6 +40,8 @@ const SMALL_VAULT = 1000;
 const MOST_TITLES = 64;
 /** Beyond this many source sheets, every document counts as not yet ingested. */
 const MOST_SHEETS = 400;
+/** Notes shown last: another program that has one open too is seen at once. */
+const MOST_SHOWN = 20;
 /** Watched even where the user's filters hide their folders. */
 const ALWAYS_WATCHED = new Set(['tasks/todo.md', 'tasks/objectives.md', 'memory/hot.md']);
 
@@ -65,6 +67,8 @@ interface Watched {
 }
 
 let running: Watcher | undefined;
+/** Paths, the last one at the end. */
+const shown = new Set<string>();
 const listeners = new Set<NotesListener>();
 
 /** Does nothing while a watcher runs. */
@@ -79,6 +83,13 @@ export function startVaultWatcher(
 export function stopVaultWatcher(): void {
   running?.stop();
   running = undefined;
+}
+
+/** Short looks see what happens to this note, however old it is. */
+export function watchShownNote(path: string): void {
+  shown.delete(path);
+  shown.add(path);
+  if (shown.size > MOST_SHOWN) shown.delete([...shown][0]!);
 }
 
 /** Called with an empty list after the first look, then with each change. Returns what ends it. */
@@ -145,7 +156,14 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
   async function mayRest(): Promise<boolean> {
     const now = performance.now();
     const isCalm = now - changedAt > CALM_MS && now - lookedAt < WHOLE_LOOK_MS;
-    return isCalm && watched.notes.size > SMALL_VAULT && getCatalogue(root).seemsUnchanged();
+    if (!isCalm || watched.notes.size <= SMALL_VAULT) return false;
+    return (await areShownUnchanged()) && getCatalogue(root).seemsUnchanged();
+  }
+
+  async function areShownUnchanged(): Promise<boolean> {
+    const known = [...shown].filter((path) => watched.notes.has(path));
+    const facts = await Promise.all(known.map((path) => stat(join(root, path)).catch(() => null)));
+    return facts.every((fact, at) => fact?.mtimeMs === watched.notes.get(known[at]!));
   }
 
   /** A call during a look leads to another: what it is about may have been missed. */

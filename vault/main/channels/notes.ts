@@ -22,6 +22,7 @@ import {
 } from '../registry/index.ts';
 import { TEMPORARY_FOLDER } from '../registry/places.ts';
 import { safeVaultPath } from '../safe-path.ts';
+import { watchShownNote } from '../watcher.ts';
 import { pathOf, refusingTaken, textOf } from './checks.ts';
 import { registerNoteDraftHandlers } from './note-drafts.ts';
 import { registerPendingMoveHandlers } from './pending-moves.ts';
@@ -41,9 +42,11 @@ export function registerVaultNoteHandlers(vaultRoot: string, now = () => new Dat
   const drafts = registerNoteDraftHandlers(vaultRoot);
   registerPendingMoveHandlers(vaultRoot);
 
-  handleTyped('vault:read', (_event, path, options) =>
-    readVaultText(vaultRoot, path, recordOf(options).toShow === true ? LONGEST_NOTE : MOST_READ),
-  );
+  handleTyped('vault:read', (_event, path, options) => {
+    const isToShow = recordOf(options).toShow === true;
+    if (isToShow && typeof path === 'string') watchShownNote(path);
+    return readVaultText(vaultRoot, path, isToShow ? LONGEST_NOTE : MOST_READ);
+  });
   handleTyped('vault:readStart', (_event, path) => readStartOfLong(vaultRoot, path));
   handleTyped('vault:readSafe', (_event, path) => readVaultText(vaultRoot, path).catch(() => null));
   handleTyped('vault:exists', async (_event, path) => {
