@@ -176,6 +176,13 @@ test('who opens a note by keyboard moves it by keyboard', async () => {
   await expect.poll(() => find('.zr-body').scrollTop).toBeGreaterThan(3000);
 });
 
+test('who asks to write before the note is there writes as soon as it is', async () => {
+  reader.open('A.md');
+  await userEvent.keyboard('{Control>}e{/Control}');
+  await writing();
+  expect(reader.getCurrentId()).toBe('A.md');
+});
+
 test('a new note that was left empty is given up, one with a word is not', async () => {
   const left: string[] = [];
   eventBus.on('note:instant-leave', ({ id }) => left.push(id));

@@ -62,6 +62,8 @@ export function createNoteReader(options: NoteReaderOptions) {
   let currentId: string | null = null;
   /** Set once the note is on screen, complete. */
   let loadedId: string | null = null;
+  /** People press Ctrl+E while the note is still on its way. */
+  let editsOnceLoaded = false;
   const tabs = createOpenTabs();
   const unsaved = createUnsavedMark(frame.dirty);
   let hasText = false;
@@ -333,6 +335,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     setHasText(false);
     showName(id);
     loadedId = null;
+    editsOnceLoaded = edits;
     await surface.load(id);
     if (id !== currentId) return;
     loadedId = id;
@@ -344,7 +347,7 @@ export function createNoteReader(options: NoteReaderOptions) {
       return;
     }
     near?.show(id);
-    if (!edits) {
+    if (!editsOnceLoaded) {
       if (!surface.showHeading(heading)) memory.restore(id);
       return;
     }
@@ -484,6 +487,7 @@ export function createNoteReader(options: NoteReaderOptions) {
       return;
     event.preventDefault();
     if (key === 'back') goBack();
+    else if (key === 'toggle-edit' && loadedId === null) editsOnceLoaded = !editsOnceLoaded;
     else if (key === 'toggle-edit') surface.toggleMode();
     else if (key === 'find') surface.find();
     else if (key === 'select-all') getSelection()?.selectAllChildren(content);
