@@ -2,10 +2,9 @@
 
 import '../sitting.css';
 import './ritual.css';
-import { iconHtml } from '#base/common/icons.ts';
 import { localDateIso } from '#base/common/local-date.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { currentLocale, translate } from '#base/page/i18n.ts';
+import { translate } from '#base/page/i18n.ts';
 import { tellPage } from '#base/page/page-events.ts';
 import { writeStoredString } from '#base/page/storage/index.ts';
 import { isTypingTarget } from '#base/page/typing.ts';
@@ -15,7 +14,6 @@ import { registerOverlay, topOverlayElement } from '#base/ui/overlays.ts';
 import { isOpenTension, tensionsOfPair } from '#vault/common/tensions.ts';
 import { readContradictionList } from '#vault/page/tensions.ts';
 import type { RitualPhase } from '../../common/resurface/briefing.ts';
-import { absenceClass } from '../../common/resurface/deck.ts';
 import {
   type FullCard,
   type LateCard,
@@ -37,6 +35,7 @@ import type { RecallServices } from '../recall/services.ts';
 import { cardBodyHtml } from './card-body.ts';
 import { readCachedModelLens } from './cards/model-lens.ts';
 import { createDecisions } from './decisions.ts';
+import { emptyDeckHtml, greetingText, RITUAL_HTML } from './frame.ts';
 import {
   daysSinceLastRitual,
   type GatheredRitual,
@@ -226,7 +225,7 @@ export function createDailyResurface(options: RitualOptions) {
   }
 
   function showLoading(): void {
-    drawGreeting();
+    greeting.textContent = greetingText(daysSinceLast, phase, new Date());
     drawProgress();
     controls.hidden = true;
     stage.innerHTML = `<div class="dr-card dr-loading" aria-busy="true"><p class="dr-why">${translate('resurface.loading.reading')}</p>
@@ -234,7 +233,7 @@ export function createDailyResurface(options: RitualOptions) {
   }
 
   function showDeck(): void {
-    drawGreeting();
+    greeting.textContent = greetingText(daysSinceLast, phase, new Date());
     openedAt = Date.now();
     logRitualEvent('ritual_open', {
       ...{ phase, n_cards: deck.length, kinds: deck.map(({ kind }) => kind) },
@@ -242,7 +241,7 @@ export function createDailyResurface(options: RitualOptions) {
     if (deck.length === 0) {
       drawProgress();
       controls.hidden = true;
-      stage.innerHTML = EMPTY_HTML();
+      stage.innerHTML = emptyDeckHtml();
       stage.querySelector('button')!.focus();
       return;
     }
@@ -254,24 +253,6 @@ export function createDailyResurface(options: RitualOptions) {
     drawCard();
     startTimer();
     focusAct();
-  }
-
-  function drawGreeting(): void {
-    const absence = absenceClass(daysSinceLast);
-    const now = new Date();
-    const hour = now.getHours();
-    const time =
-      hour < 6 ? 'lateNight' : hour < 12 ? 'morning' : hour < 18 ? 'afternoon' : 'evening';
-    const date = now.toLocaleDateString(currentLocale(), {
-      ...{ weekday: 'long', day: 'numeric', month: 'long' },
-    });
-    const greet = translate(`resurface.greet.${time}`);
-    const text =
-      absence === 'medium' || absence === 'long'
-        ? translate(`resurface.greet.gap.${absence}`, { days: daysSinceLast })
-        : translate('resurface.greet.line', { greet, date });
-    const name = phase === 'first-run' ? 'firstRun' : phase;
-    greeting.textContent = name ? `${text} · ${translate(`resurface.phase.${name}`)}` : text;
   }
 
   function drawProgress(): void {
@@ -584,30 +565,3 @@ function counterOf(card: FullCard): keyof ReturnType<typeof noStats> | undefined
       return undefined;
   }
 }
-
-const EMPTY_HTML = () => `<div class="dr-recap" data-empty-deck>
-  <h3 class="dr-card-title">${translate('resurface.emptyDeck.title')}</h3>
-  <p class="dr-card-excerpt">${translate('resurface.emptyDeck.body')}</p>
-  <button type="button" class="btn-primary" data-act="capture">${translate('resurface.emptyDeck.capture')}</button></div>`;
-
-const RITUAL_HTML = `<div id="daily-resurface" class="tx-modal-root dr-root" hidden>
-  <div class="tx-backdrop dr-backdrop"></div>
-  <div class="tx-modal dr-modal" role="dialog" aria-modal="true" data-i18n-aria-label="resurface.dialog.aria">
-    <header class="dr-header">
-      <div class="tx-page-titles"><h2 class="tx-page-title" data-i18n="resurface.tag"></h2>
-        <p class="tx-page-sub dr-greeting" data-slot="greeting"></p></div>
-      <button type="button" class="dr-close ctl-close" data-act="close" data-i18n-aria-label="common.close"
-        data-i18n-title="common.closeEsc">${iconHtml('close')}</button>
-    </header>
-    <div class="dr-progress" data-slot="progress" role="progressbar" aria-valuemin="0"></div>
-    <div class="dr-stage" data-slot="stage"></div>
-    <div class="dr-controls" data-slot="controls" hidden>
-      <span class="dr-timer" data-slot="timer"></span>
-      <button type="button" class="btn-primary dr-act" data-act="act" data-i18n-aria-label="resurface.control.act.aria"><kbd>←</kbd>
-        <span data-i18n="resurface.control.act"></span></button>
-      <button type="button" class="btn-secondary dr-skip" data-act="skip" data-i18n-aria-label="resurface.control.skip.aria"><span data-i18n="resurface.control.skip"></span> <kbd>→</kbd></button>
-      <button type="button" class="btn-ghost dr-skip-all" data-act="skip-all" data-i18n="resurface.control.skipAll"
-        data-i18n-aria-label="resurface.control.skipAll.aria"></button>
-    </div>
-  </div>
-</div>`;
