@@ -66,9 +66,8 @@ export function createIngestPanel(options: IngestPanelOptions) {
     dom.querySelector<Kind>(selector)!;
   const input = (name: string) => find<HTMLInputElement>(`.pi-${name}`);
   const button = (name: string) => find<HTMLButtonElement>(`.pi-${name}`);
-  const [status, ready, progress, summary] = [
-    ...['.tx-status', '.pi-ready', '.pi-progress', '.pi-summary'],
-  ].map((selector) => find(selector)) as [HTMLElement, HTMLElement, HTMLElement, HTMLElement];
+  const [status, ready] = [find('.tx-status'), find('.pi-ready')];
+  const [progress, summary] = [find('.pi-progress'), find('.pi-summary')];
   const modes: Readonly<Record<Mode, HTMLElement>> = {
     pdf: find('.pi-mode-pdf'),
     text: find('.pi-mode-text'),
@@ -79,9 +78,8 @@ export function createIngestPanel(options: IngestPanelOptions) {
     find<HTMLSelectElement>('.pi-type'),
     find<HTMLSelectElement>('.pi-notes-lang'),
   ];
-  const [analyze, fetchLink, stop, back] = [...['analyze', 'fetch', 'stop', 'sum-back']].map(
-    button,
-  ) as [HTMLButtonElement, HTMLButtonElement, HTMLButtonElement, HTMLButtonElement];
+  const [analyze, fetchLink] = [button('analyze'), button('fetch')];
+  const [stop, back] = [button('stop'), button('sum-back')];
   const linkNote = find('.pi-link-note');
 
   let mode: Mode = 'text';
