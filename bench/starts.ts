@@ -152,7 +152,8 @@ async function readPage() {
   const started = at('orvane:boot-complete');
   const tasks = await new Promise<PerformanceEntry[]>((resolve) => {
     new PerformanceObserver((list) => resolve(list.getEntries())).observe({
-      ...{ type: 'longtask', buffered: true },
+      type: 'longtask',
+      buffered: true,
     });
     setTimeout(resolve, 500, []); // none was long
   });

@@ -21,7 +21,8 @@ const ANSWERS: readonly (readonly [RegExp, unknown])[] = [
     /routeur de modèles mentaux/,
     {
       proposals: ['inversion', 'first-principles', 'circle-of-competence'].map((id) => ({
-        ...{ id, why: 'Il change la question.' },
+        id,
+        why: 'Il change la question.',
       })),
     },
   ],

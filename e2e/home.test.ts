@@ -124,10 +124,18 @@ test('an old look, the rail and what was stored show as they were meant', async 
       },
       'rail.addedTools.v1': ['inbox', 'weave', 'firmware', 3, 'flashcards'],
       'contradictions.found.v1': [1, 2, 3, 4, 5].map((i) => ({
-        ...{ ...pair(i), detectedAt: i, resolved: i === 5 },
+        ...pair(i),
+        detectedAt: i,
+        resolved: i === 5,
       })),
       'dashboard.weather.v1': {
-        ...{ q: 'lyon', lat: 45.76, lon: 4.84, place: 'Lyon, France', at, tempC: -0.4, code: 3 },
+        q: 'lyon',
+        lat: 45.76,
+        lon: 4.84,
+        place: 'Lyon, France',
+        at,
+        tempC: -0.4,
+        code: 3,
       },
       'dashboard.layout.v1': {
         ...{ v: 2, activeId: 'home' },

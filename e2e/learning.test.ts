@@ -66,7 +66,11 @@ const ask = (name: string, detail: object) =>
 const deck = (id: string, count: number) => ({
   ...{ notebookId: id, notebookTitle: id, project: id, importedAt: 1 },
   cards: Array.from({ length: count }, (_, index) => ({
-    ...{ id: `${id}:${index}`, front: `f${index}`, back: 'b', deck: id, index },
+    id: `${id}:${index}`,
+    front: `f${index}`,
+    back: 'b',
+    deck: id,
+    index,
   })),
 });
 const known = {

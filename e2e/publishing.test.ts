@@ -16,7 +16,11 @@ const labels = {
   ...{ cancel: 'Non', editAddress: 'Adresse', publish: 'Oui', update: 'Maj' },
 };
 const unpublishLabels = {
-  ...{ title: 'T', message: '{address}', detail: 'D', cancel: 'Non', confirm: 'Oui' },
+  title: 'T',
+  message: '{address}',
+  detail: 'D',
+  cancel: 'Non',
+  confirm: 'Oui',
 };
 const work = { target: { kind: 'folder', path: 'Work/' }, lang: 'fr', labels } as const;
 

@@ -116,7 +116,10 @@ test('a document, a scan and what is said in other words are found by Ctrl+K and
   }
   await app.ask((orvane) =>
     orvane.semantic.index(undefined, {
-      ...{ actor: 'user', tool: 'e2e', approvedPaths: ['.orvane'], confirmed: true },
+      actor: 'user',
+      tool: 'e2e',
+      approvedPaths: ['.orvane'],
+      confirmed: true,
     }),
   );
 

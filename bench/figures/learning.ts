@@ -55,7 +55,11 @@ async function gradeCards(): Promise<number[]> {
 function storeCards(count: number): void {
   const universe = localStorage['orvane.__universe-active.v1'];
   const cards = Array.from({ length: count }, (_, index) => ({
-    ...{ id: `d:${index}`, front: `Question ${index}`, back: 'Answer', deck: 'd', index },
+    id: `d:${index}`,
+    front: `Question ${index}`,
+    back: 'Answer',
+    deck: 'd',
+    index,
   }));
   const schedule = cards.map(({ id }) => [
     `flashcard:${id}`,

@@ -122,7 +122,8 @@ function measureUniverse(): Promise<UniverseReport> {
 async function watchSettling() {
   const tasks: PerformanceEntry[] = [];
   new PerformanceObserver((list) => tasks.push(...list.getEntries())).observe({
-    ...{ type: 'longtask', buffered: true },
+    type: 'longtask',
+    buffered: true,
   });
   const started = () => performance.getEntriesByName('orvane:boot-complete')[0]?.startTime;
   const settledAt = () => __orvaneForceLayoutStats?.().settledAt;

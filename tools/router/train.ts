@@ -25,7 +25,10 @@ const MODEL_FILE = join(import.meta.dirname, '../../features/assistant/page/rout
 
 const ROUTES = ['chat', 'vault', 'create'];
 const CAPABILITIES: Readonly<Record<string, Wish>> = {
-  ...{ create: 'edit', page: 'page', code: 'code', vault: 'vault' },
+  create: 'edit',
+  page: 'page',
+  code: 'code',
+  vault: 'vault',
 };
 const COLUMNS = 8000;
 const VARIANTS = 12;

@@ -145,7 +145,9 @@ test('settings reach the scene within their bounds', () => {
   applyControlSettings(universe, { keyboardPanSpeed: 10, cameraFov: 150 });
   expect(universe.state.edgeOpacityMul).toBe(0.5);
   expect(universe.controls).toMatchObject({
-    ...{ autoRotateSpeed: 2, autoRotate: true, keyPanSpeed: 40 },
+    autoRotateSpeed: 2,
+    autoRotate: true,
+    keyPanSpeed: 40,
   });
   expect(universe.camera.fov).toBe(50);
 });

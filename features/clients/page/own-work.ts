@@ -58,7 +58,8 @@ export function createOwnWork(webAllowed: () => boolean) {
 
   function update(): void {
     const { approvedWrites, webAllowed: isWebOn } = harness ?? {
-      ...{ approvedWrites: 0, webAllowed: webAllowed() },
+      approvedWrites: 0,
+      webAllowed: webAllowed(),
     };
     writes.textContent = translatePlural(currentLanguage(), 'process.touch.writes', approvedWrites);
     web.textContent = translate(`process.touch.web${isWebOn ? 'On' : 'Off'}`);

@@ -16,7 +16,11 @@ import { mountAssistantsPanel } from './panel.ts';
 import type { McpSessionSummary } from './session-list.ts';
 
 const cursor: AssistantClient = {
-  ...{ id: 'cursor', name: 'Cursor', detected: true, installed: true, clientKey: 'k' },
+  id: 'cursor',
+  name: 'Cursor',
+  detected: true,
+  installed: true,
+  clientKey: 'k',
 };
 const port = {
   list: async () => [cursor],

@@ -70,7 +70,10 @@ export function parseObjectives(text: string): ObjectivesFile {
   const idOf = isV2 ? idOfHeading : idOfLegacyHeading;
 
   const contents: Record<ObjectivesSectionId, string> = {
-    ...{ week: '', month: '', quarter: '', projects: '' },
+    week: '',
+    month: '',
+    quarter: '',
+    projects: '',
   };
   const extras: Section[] = [];
   for (const [index, section] of sections.entries()) {

@@ -16,7 +16,8 @@ export function splitSections(body: string): { lead: string; sections: Section[]
     else groups.push({ heading, lines: [] });
   }
   const [lead, ...sections] = groups.map(({ heading, lines }) => ({
-    ...{ heading, content: lines.join('\n').trim() },
+    heading,
+    content: lines.join('\n').trim(),
   }));
   return { lead: lead!.content, sections };
 }

@@ -8,7 +8,10 @@ import { dailyCosts } from './metrics-channels.ts';
 
 const AUGUST = Date.UTC(2026, 7, 2, 12);
 const point = (value: number, date = '2026-08-02'): MetricPoint => ({
-  ...{ metricId: 'cash', date, value, source: 'stripe' },
+  metricId: 'cash',
+  date,
+  value,
+  source: 'stripe',
 });
 
 beforeEach(() => void vi.spyOn(console, 'warn').mockReturnValue());

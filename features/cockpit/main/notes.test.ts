@@ -86,7 +86,8 @@ test('objectives of the earlier form change only when that is wanted, and keep e
     '# Cap\n\n## Semaine\n\n- [x] Appeler\n- [ ] Écrire\n\n## Trimestre\n\nLong\n\n## Idées\n\nGarder\n',
   );
   expect(await ask('objectives:convert', context)).toEqual({
-    ...{ ok: false, reason: 'not legacy (format: v2)' },
+    ok: false,
+    reason: 'not legacy (format: v2)',
   });
 });
 

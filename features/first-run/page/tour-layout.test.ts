@@ -30,6 +30,9 @@ test.each([
 
 test('the light reaches a little around its object and stays in the window', () => {
   expect(spotlightOver({ left: 0, top: 20, width: 1000, height: 30 }, view)).toEqual({
-    ...{ left: 4, top: 12, width: 992, height: 46 },
+    left: 4,
+    top: 12,
+    width: 992,
+    height: 46,
   });
 });

@@ -14,7 +14,12 @@ test.each([
 });
 
 const place = (country: string, country_code: string, admin1: string) => ({
-  ...{ name: 'Richmond', latitude: 1, longitude: country.length, country, country_code, admin1 },
+  name: 'Richmond',
+  latitude: 1,
+  longitude: country.length,
+  country,
+  country_code,
+  admin1,
 });
 
 test.each([

@@ -4,10 +4,13 @@ import { conceptMapParts } from './concept-map.ts';
 
 function outcome(count: number, family: string | null) {
   const concepts = Array.from({ length: count }, (_, at) => ({
-    ...{ id: `c${at}`, title: `Notion ${at}`, family },
+    id: `c${at}`,
+    title: `Notion ${at}`,
+    family,
   }));
   const notes = concepts.map(({ id, title }) => ({
-    ...{ conceptId: id, receipt: { path: `Biblio/${title}.md`, content: '' } },
+    conceptId: id,
+    receipt: { path: `Biblio/${title}.md`, content: '' },
   }));
   const plan = { concepts, sourceTitle: 'Essai', lang: 'fr' };
   return { checkpoint: { plan, notes } as unknown as IngestCheckpoint };

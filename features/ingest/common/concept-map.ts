@@ -60,7 +60,8 @@ export function conceptMapParts({ checkpoint }: Pick<IngestWriteOutcome, 'checkp
     const branches = some.map(({ label, concepts }, group) => ({
       ...{ id: `g${group + 1}`, label: { text: label } },
       children: concepts.map(({ title }, at) => ({
-        ...{ id: `g${group + 1}n${at + 1}`, label: { text: title } },
+        id: `g${group + 1}n${at + 1}`,
+        label: { text: title },
       })),
     }));
     // A single group without a name would only stand in the way.

@@ -63,7 +63,9 @@ test.each([
 
 test('the review begins with the deck that has the most to do', () => {
   const deck = (notebookId: string, ...ids: string[]) => ({
-    ...{ notebookId, importedAt: 0, cards: ids.map((id) => ({ id })) },
+    notebookId,
+    importedAt: 0,
+    cards: ids.map((id) => ({ id })),
   });
   const records = { 'flashcard:a': record(9), 'flashcard:b': record(2) };
   expect(firstDueDeckId([deck('one', 'b'), deck('two', 'c', 'd')], records, 5)).toBe('two');
@@ -87,7 +89,11 @@ test('a review holds what is overdue, seven new cards, and what is still being l
   expect(ids('0')[0]).toBe('0');
   expect(ids('10').slice(0, 2)).toEqual(['10', '11']);
   expect(deckStats({ cards }, records, 5)).toMatchObject({
-    ...{ total: 12, unseen: 9, due: 1, scheduled: 2, mastered: 3 },
+    total: 12,
+    unseen: 9,
+    due: 1,
+    scheduled: 2,
+    mastered: 3,
   });
 });
 

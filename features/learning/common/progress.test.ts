@@ -21,7 +21,9 @@ test.each([
 
 test('a damaged level counts as the first', () => {
   expect(soundXpState({ total: 5, level: 0, nextLevelXp: 0 })).toMatchObject({
-    ...{ total: 5, level: 1, nextLevelXp: 50 },
+    total: 5,
+    level: 1,
+    nextLevelXp: 50,
   });
 });
 

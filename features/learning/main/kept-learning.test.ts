@@ -12,7 +12,13 @@ beforeEach(async () => {
 afterEach(() => rm(folder, { recursive: true }));
 
 const record = (reps: number): SrRecord => ({
-  ...{ ease: 2.5, interval: 1, reps, lapses: 0, state: 'review', next_review: 2, last_review: 1 },
+  ease: 2.5,
+  interval: 1,
+  reps,
+  lapses: 0,
+  state: 'review',
+  next_review: 2,
+  last_review: 1,
 });
 
 test('a grade after a line that a crash cut off is not lost with it', async () => {

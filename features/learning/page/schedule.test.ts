@@ -14,7 +14,13 @@ afterEach(() => {
 });
 
 const record = (last_review: number): SrRecord => ({
-  ...{ ease: 2.5, interval: 1, reps: 1, lapses: 0, state: 'review', next_review: 2, last_review },
+  ease: 2.5,
+  interval: 1,
+  reps: 1,
+  lapses: 0,
+  state: 'review',
+  next_review: 2,
+  last_review,
 });
 
 test('schedulers that know nothing of each other lose no grade', async () => {

@@ -13,10 +13,18 @@ import {
 } from './corpus-graph.ts';
 
 const source = (id: string, author?: string): LibrarySource => ({
-  ...{ id, path: id, title: id, kind: 'book', author },
+  id,
+  path: id,
+  title: id,
+  kind: 'book',
+  author,
 });
 const tension = (a: string, b: string, reason = '') => ({
-  ...{ a, b, reason, detectedAt: 7, resolved: false },
+  a,
+  b,
+  reason,
+  detectedAt: 7,
+  resolved: false,
 });
 
 test('links need some weight to join two sources, a tension counts at once', () => {
@@ -49,7 +57,11 @@ test('authors are one however they are written, and edges follow them', () => {
     { name: 'Zola', folders: ['A', 'B'] },
   ]);
   const edge = (a: string, b: string, kind: 'similar' | 'tension', score = 2) => ({
-    ...{ a, b, kind, score, detail: 'x' },
+    a,
+    b,
+    kind,
+    score,
+    detail: 'x',
   });
   const graph = groupSourcesForGraph({
     nodes,

@@ -36,7 +36,8 @@ export async function atomizeSource(source: LibrarySource, auto: AutoAtomizeDeps
       readNote: async (path) => vault.readSafe?.(path),
       async writeNote(path, text) {
         const context = buildWriteContext('kivo', 'atomize', [path], {
-          ...{ origin: 'ai', role: 'resource' },
+          origin: 'ai',
+          role: 'resource',
         });
         return vault.writeNote?.(path, text, context);
       },

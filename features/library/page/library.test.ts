@@ -105,7 +105,9 @@ test('an author answers from their notes, and what contradicts the user is kept'
   const marc = { personName: 'Marc', kind: 'lens', folders: ['LENS/Marc'] } as const;
   answers = ['Elle suffit [7].', 'Elle suffit [1].', '{"tension": true, "reason": "Opposés"}'];
   expect(await operations.askPersona(marc, 'Suffit-elle ?')).toMatchObject({
-    ...{ refused: true, sources: [], tension: null },
+    refused: true,
+    sources: [],
+    tension: null,
   });
   const answer = await operations.askPersona(marc, 'Suffit-elle ?');
   expect(asked[1]!.messages[0]!.content).toContain('La vertu suffit.');

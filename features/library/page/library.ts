@@ -175,7 +175,8 @@ export function createLibraryOperations(host: LibraryHost): LibraryOperations {
     }
     const say = (kind: 'info' | 'success' | 'error', key: string, sub = title, n = 0) =>
       eventBus.emit(`toast:${kind}`, {
-        ...{ message: translate(`biblio.flashcards.${key}`, { n }), sub },
+        message: translate(`biblio.flashcards.${key}`, { n }),
+        sub,
       });
     say('info', 'generating');
     try {

@@ -70,7 +70,10 @@ export async function askPersona(asked: PersonaQuestion): Promise<PersonaAnswer>
   if (excerpts.length === 0) return refusal;
   const system = personaSystemPrompt(personName, excerpts, voice, lang);
   const answer = await completeAsked({
-    ...{ system, user: question, tier: 'synthesis', temperature: 0.6 },
+    system,
+    user: question,
+    tier: 'synthesis',
+    temperature: 0.6,
   });
   if (!answer.ok) throw new LlmError(answer);
   const markdown = answer.text.trim();

@@ -39,7 +39,9 @@ export function collectNegativeSignals({
   decisions,
 }: Readonly<Record<SignalStores, readonly EpisodeEvent[]>>): NegativeSignal[] {
   const signal = (kind: NegativeSignal['kind']) => (event: { text: string; ts: number }) => ({
-    ...{ text: event.text, ts: event.ts, kind },
+    text: event.text,
+    ts: event.ts,
+    kind,
   });
   const discarded = decisions.flatMap(({ alternatives = [], ts }) =>
     alternatives.map((text) => ({ text, ts })),

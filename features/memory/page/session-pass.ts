@@ -21,7 +21,8 @@ export type SessionPassVerdict =
 
 export function shouldRunSessionMemoryPass(ended: EndedSessions): SessionPassVerdict {
   const blocked = (blockedBy: (SessionPassVerdict & { run: false })['blockedBy']) => ({
-    ...{ run: false as const, blockedBy },
+    run: false as const,
+    blockedBy,
   });
   if (ended.now - ended.lastSessionPassAt < MIN_GAP_MS) return blocked('gap');
   if (ended.endedSessions < 1) return blocked('noSession');

@@ -38,7 +38,9 @@ test('a selection names each note once, and notes only', () => {
 
 test('a request counts only as a whole', () => {
   expect(parsePublishRequest({ target, labels: { ...labels, more: 'x' } })).toEqual({
-    ...{ target, labels, lang: 'fr' },
+    target,
+    labels,
+    lang: 'fr',
   });
   expect(parsePublishRequest({ target, labels, slug: 'Mon Site' })?.slug).toBe('Mon Site');
   for (const wrong of [

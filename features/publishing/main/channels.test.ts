@@ -39,7 +39,9 @@ beforeAll(async () => {
     'data/publish-ready/mine.txt': 'mine',
     'reader/index.html': page,
     'reader/reader-manifest.json': JSON.stringify({
-      ...{ v: 1, files: { 'index.html': digest }, modules: [] },
+      v: 1,
+      files: { 'index.html': digest },
+      modules: [],
     }),
   });
   setUserDataFolder(data);

@@ -51,7 +51,9 @@ test('counts are unknown until a source has answered', () => {
 
 test('a title shows where a note goes, and the arrow keys stop at the ends', () => {
   expect(splitTitle('Idée → Projets → Alpha')).toEqual({
-    ...{ main: 'Idée', arrow: '→', target: 'Projets → Alpha' },
+    main: 'Idée',
+    arrow: '→',
+    target: 'Projets → Alpha',
   });
   expect(splitTitle('A→B')).toEqual({ main: 'A→B' });
   expect(nextFocused(['a', 'b'], null, -1)).toBe('b');

@@ -131,7 +131,9 @@ test('a reset needs a native yes and leaves no file', async () => {
   await expect
     .poll(async () => JSON.parse(await saved()), { timeout: 5000 })
     .toMatchObject({
-      ...{ apiKeys: { openai: '' }, general: { uiLanguage: 'es' }, data: { vaultPath: '/mine' } },
+      apiKeys: { openai: '' },
+      general: { uiLanguage: 'es' },
+      data: { vaultPath: '/mine' },
     });
 });
 

@@ -30,7 +30,12 @@ async function check(): Promise<void> {
   show('checking');
   const checkedAt = Date.now();
   const failed = (error: string): Answer => ({
-    ...{ current: '', latest: null, downloadUrl: null, autoUpdater: null, checkedAt, error },
+    current: '',
+    latest: null,
+    downloadUrl: null,
+    autoUpdater: null,
+    checkedAt,
+    error,
   });
   const ask = getOrvane()?.app?.checkUpdate;
   show(

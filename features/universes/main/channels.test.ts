@@ -42,7 +42,10 @@ test('a name is judged, and nothing is made', async () => {
   const judge = (request: object) => ask('vault:universeCandidate', request);
   const path = join(universes, 'abcd');
   expect(await judge({ name: ' a/b:c*d ' })).toEqual({
-    ...{ parent: universes, ok: true, path, name: 'abcd' },
+    parent: universes,
+    ok: true,
+    path,
+    name: 'abcd',
   });
   const refused = { ok: false, path: '', name: '', code: 'invalid-name' };
   for (const request of [{ name: '..' }, { name: '???' }, { path: 'a/b' }, {}]) {

@@ -73,7 +73,9 @@ export function randomSpecs(random: () => number, fullness = random()): VisualSp
   }
 
   const steps = list(count(2, limits.pipeline.steps), (i) => ({
-    ...{ id: `s${i}`, label: label(limits.labelChars), detail: label(limits.cellChars) },
+    id: `s${i}`,
+    label: label(limits.labelChars),
+    detail: label(limits.cellChars),
   }));
   const pairs = steps.flatMap(({ id: from }, i) =>
     [1, 2].flatMap((by) => (steps[i + by] ? [{ from, to: steps[i + by]!.id }] : [])),
@@ -101,7 +103,9 @@ export function randomSpecs(random: () => number, fullness = random()): VisualSp
     specOf({
       type: 'timeline',
       events: list(count(2, limits.timeline.events), (i) => ({
-        ...{ id: `e${i}`, when: label(limits.whenChars), label: label(limits.eventLabelChars) },
+        id: `e${i}`,
+        when: label(limits.whenChars),
+        label: label(limits.eventLabelChars),
       })),
     }),
     specOf({

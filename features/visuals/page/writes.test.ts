@@ -9,7 +9,9 @@ const spec = specOf({ type: 'pipeline', steps: [{ id: 'a', label: say('Rain') }]
 const path = '_orvane-visuals/tea-3fa9c2.md';
 let files: Record<string, string>;
 const writes = createVisualWrites({
-  ...{ learnNotes() {}, forgetNote() {}, holdForRelocate: async () => () => {} },
+  learnNotes() {},
+  forgetNote() {},
+  holdForRelocate: async () => () => {},
 });
 
 beforeEach(() => {

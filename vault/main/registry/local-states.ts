@@ -164,7 +164,9 @@ function originalsOf(key: string, state: string): Original[] {
         ? undo.flatMap(({ originals, rewrites }: MergeItem) => [
             ...originals.map(({ path, content }) => ({ path, text: content })),
             ...rewrites.map(({ path, before, afterHash }) => ({
-              ...{ path, text: before, leftHash: afterHash },
+              path,
+              text: before,
+              leftHash: afterHash,
             })),
           ])
         : entries.map((entry: ReorgEntry) => ({

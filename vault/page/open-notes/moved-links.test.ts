@@ -4,7 +4,9 @@ import { linksSettled, resumeMoves, takeLinksBack } from './moved-links.ts';
 
 test('links go back also where the history has forgotten or lost track of a change', async () => {
   const entries = ['known', 'forgotten', 'edited'].map((id) => ({
-    ...{ id, paths: [`${id}.md`], reason: 'follows:m' },
+    id,
+    paths: [`${id}.md`],
+    reason: 'follows:m',
   }));
   const undoWrite = async (id: string) => {
     if (id === 'forgotten') throw new Error('UNDO_NOT_FOUND');

@@ -107,7 +107,10 @@ test('an action that the conversation has left behind is not run', async () => {
     params: {},
   } as const;
   const card = renderActionCard(action, {
-    ...{ confirm, reject: () => {}, addNote: () => {}, isCurrent: () => false },
+    confirm,
+    reject: () => {},
+    addNote: () => {},
+    isCurrent: () => false,
   });
   expect(card.querySelector('.kchat-approve-yes')!.textContent).toBe('Mettre à la corbeille');
   card.querySelector<HTMLElement>('.kchat-approve-yes')!.click();

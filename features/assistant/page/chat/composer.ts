@@ -165,7 +165,9 @@ export function createComposer(options: ComposerOptions) {
     /** The message as it stands; the field is free for the next one. */
     take(): Draft {
       const draft = {
-        ...{ text: field.value.trim(), mentions: mentions.take(), attachments: files.take() },
+        text: field.value.trim(),
+        mentions: mentions.take(),
+        attachments: files.take(),
       };
       write('');
       return draft;

@@ -20,7 +20,10 @@ function chats(files: Record<string, string> = {}) {
     list: async () => ({
       ok: true as const,
       chats: [...folder.keys()].map((filename) => ({
-        ...{ filename, title: '', createdAt: 0, updatedAt: 0 },
+        filename,
+        title: '',
+        createdAt: 0,
+        updatedAt: 0,
       })),
     }),
     open: async (filename: string) => {

@@ -37,7 +37,10 @@ export type AppRequestTaken =
     };
 
 const NOTHING_ALLOWED: PermissionHarness = {
-  ...{ vaultRoot: '', approvedWrites: [], sandbox: false, webAllowed: false },
+  vaultRoot: '',
+  approvedWrites: [],
+  sandbox: false,
+  webAllowed: false,
 };
 
 export async function takeAppRequest(question: string, turn: AppTurn): Promise<AppRequestTaken> {

@@ -7,9 +7,7 @@ test('a note that exists already is named before any text is written', async () 
   const items = ['Lait', 'Café'].map((title) => ({ kind: 'note', title, brief: 'Court.' }));
   const complete = vi.fn(async () => JSON.stringify(items));
   const plan = planCreationBatch(
-    {
-      ...{ question: 'Crée deux notes', lang: 'fr', mentions: [], surroundings: [], role: null },
-    },
+    { question: 'Crée deux notes', lang: 'fr', mentions: [], surroundings: [], role: null },
     {
       ...{ vaultId: () => '/vault', titles: null, complete, page: {} as PageMaker },
       readNote: async (path) => (path === 'Savoir/Café.md' ? 'Déjà là.' : null),

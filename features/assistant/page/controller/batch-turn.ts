@@ -29,7 +29,10 @@ export async function proposeBatch(
   { count, lang, readNote, ...tools }: BatchTurn,
 ): Promise<QuestionResult> {
   const answered = (answer: string) => ({
-    ...{ kind: 'question' as const, answer, sources: [], stopped: tools.shouldStop() },
+    kind: 'question' as const,
+    answer,
+    sources: [],
+    stopped: tools.shouldStop(),
   });
   try {
     const subject = noteContext ? [noteContext.path] : [];

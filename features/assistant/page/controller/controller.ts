@@ -74,7 +74,9 @@ export function createChatController(host: ChatHost): ChatController {
     open: async (filename) => (await getOrvane()?.kivoChats?.open?.(filename)) ?? NO_BRIDGE,
     async save(chat) {
       const context = buildWriteContext('kivo', CHAT_TOOL, [CHATS_DIR], {
-        ...{ confirmed: true, role: 'work', origin: 'ai' },
+        confirmed: true,
+        role: 'work',
+        origin: 'ai',
       });
       const answer = (await getOrvane()?.kivoChats?.save?.(chat, context)) ?? NO_BRIDGE;
       if (answer.ok) refreshChatsCard();
@@ -171,7 +173,8 @@ function refreshChatsCard(): void {
 async function remove(filename: string): Promise<{ ok: true } | Refusal> {
   const { kivoChats, vault } = getOrvane() ?? {};
   const context = buildWriteContext('user', CHAT_TOOL, [`${CHATS_DIR}/${filename}`], {
-    ...{ confirmed: true, role: 'work' },
+    confirmed: true,
+    role: 'work',
   });
   const stored = await kivoChats?.open?.(filename);
   const answer = (await kivoChats?.delete?.(filename, context)) ?? NO_BRIDGE;

@@ -76,7 +76,10 @@ export async function openTurn(
   const switches = readThinkingSwitches(document);
   const lang = replyLanguage(request, document);
   const models = createModelCalls({
-    ...{ question: request.question, settings: document, trace, signal },
+    question: request.question,
+    settings: document,
+    trace,
+    signal,
   });
   const scope = () => APP_ACTION_SCOPE;
   const vaultId = settings.vaultId;

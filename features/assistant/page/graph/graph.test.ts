@@ -4,7 +4,11 @@ import { createTitleFinder, type GraphAnswer, parseGraphAnswer, readLines } from
 import { graphPrompt } from './context.ts';
 
 const NOTHING: GraphAnswer = {
-  ...{ summary: '', insights: '', suggestions: '', newNodes: [], newLinks: [] },
+  summary: '',
+  insights: '',
+  suggestions: '',
+  newNodes: [],
+  newLinks: [],
 };
 
 describe('an answer', () => {

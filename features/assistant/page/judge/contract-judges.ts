@@ -36,7 +36,10 @@ export function judgeTemplate({ contract, answer, proposalTurn }: JudgeInput): F
   if (missing.length === 0) return pass();
   const items = missing.map(
     ({ heading, terms }, index): ScopeItem => ({
-      ...{ id: `t${index + 1}`, label: heading, kind: 'aspect', terms },
+      id: `t${index + 1}`,
+      label: heading,
+      kind: 'aspect',
+      terms,
     }),
   );
   return fail(`missing sections: ${labels(items)}`, pointsTo('missing', items));

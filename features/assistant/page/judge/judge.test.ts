@@ -47,7 +47,10 @@ test('an answer is its sections, and code is neither heading nor words', () => {
 });
 
 const item = (id: string, ...terms: string[]): ScopeItem => ({
-  ...{ id, label: id, kind: 'aspect', terms },
+  id,
+  label: id,
+  kind: 'aspect',
+  terms,
 });
 
 test('what an answer leaves out or hardly touches is found', () => {

@@ -9,7 +9,10 @@ import type { JudgeInput } from './verdicts.ts';
 
 const scope = (...labels: string[]) =>
   labels.map((label, index) => ({
-    ...{ id: `s${index + 1}`, label, kind: 'aspect' as const, terms: scopeTerms(label) },
+    id: `s${index + 1}`,
+    label,
+    kind: 'aspect' as const,
+    terms: scopeTerms(label),
   }));
 const contract = (changes: Partial<AnswerContract> = {}): AnswerContract => ({
   ...{ intent: 'report', lang: 'fr', scope: scope('Santé', 'Finances'), template: null },

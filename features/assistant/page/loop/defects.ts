@@ -3,7 +3,12 @@
 import type { AgentLoopResult, AnswerChecks } from './types.ts';
 
 export const NO_FAULTS: AnswerChecks = {
-  ...{ flagged: 0, unknownLinks: [], outside: 0, missing: [], failed: [], completed: false },
+  flagged: 0,
+  unknownLinks: [],
+  outside: 0,
+  missing: [],
+  failed: [],
+  completed: false,
 };
 
 export type AnswerDefect =

@@ -4,7 +4,9 @@ import { createHistorySummarizer } from './summary.ts';
 
 const history = (length: number): ChatMessage[] =>
   Array.from({ length }, (_, index) => ({
-    ...{ role: index % 2 ? 'assistant' : 'user', content: `message ${index}`, ts: 0 },
+    role: index % 2 ? 'assistant' : 'user',
+    content: `message ${index}`,
+    ts: 0,
   }));
 
 test('only what came since is summarised anew, and the last messages stay whole', async () => {
@@ -12,7 +14,8 @@ test('only what came since is summarised anew, and the last messages stay whole'
   const compact = createHistorySummarizer({ summarize });
   expect(await compact(history(8), 'fr')).toBeNull();
   expect(await compact(history(9), 'fr')).toEqual({
-    ...{ summary: 'Du café.', recent: history(9).slice(4) },
+    summary: 'Du café.',
+    recent: history(9).slice(4),
   });
   await compact(history(11), 'fr');
   expect(summarize).toHaveBeenCalledOnce();

@@ -25,7 +25,9 @@ async function follow(
   } = {},
 ) {
   const routed = await routeChatMessage(question, {
-    ...{ mentions: [], titles, classify: async () => 'chat' },
+    mentions: [],
+    titles,
+    classify: async () => 'chat',
   });
   const surroundings = { appRequest: false, noteFocus: false, editIntent: false };
   const signals = buildTurnSignals(routed, {

@@ -49,7 +49,9 @@ test.each([
   ['Fais un quiz sur cette note', false, 'write-one write-named'],
 ])('beside an open note, "%s" (a change: %s) is %s', async (text, editIntent, expected) => {
   const signals = await signalsOf(text, {
-    ...{ mentions: ['Santé/Sommeil.md'], noteFocus: true, editIntent },
+    mentions: ['Santé/Sommeil.md'],
+    noteFocus: true,
+    editIntent,
   });
   const { plan, reason } = chooseEffort(signals);
   expect(`${plan} ${reason}`).toBe(expected);
@@ -69,7 +71,10 @@ test('notes that are only described are found when one alone fits', async () => 
 test('a lower ceiling changes the plan and says so', async () => {
   const signals = await signalsOf('/profond Que sais-tu du café ?');
   expect(chooseEffort(signals, { ceiling: 'E2' })).toMatchObject({
-    ...{ level: 'E2', floor: 'E4', plan: 'lookup', reason: 'slash-profond:capped' },
+    level: 'E2',
+    floor: 'E4',
+    plan: 'lookup',
+    reason: 'slash-profond:capped',
   });
 });
 

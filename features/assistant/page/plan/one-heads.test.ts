@@ -21,7 +21,8 @@ test.each([
   ['bonjour', 'E1', 'low'],
 ])('"%s" is guessed to deserve %s', async (text, level, label) => {
   const predict = createOneHeadsPredictor({
-    ...{ loadHeads: async () => heads, loadBase: async () => base },
+    loadHeads: async () => heads,
+    loadBase: async () => base,
   });
   expect(await predict(text)).toMatchObject({ effort: { level }, difficulty: { label } });
 });

@@ -9,7 +9,9 @@ import {
 } from './custom-roles.ts';
 
 const draft = (name: string, systemPromptAddendum = 'Cherche les chiffres.') => ({
-  ...{ name, systemPromptAddendum, oneLiner: '' },
+  name,
+  systemPromptAddendum,
+  oneLiner: '',
 });
 
 beforeEach(() => {

@@ -23,7 +23,10 @@ test('a few words more stay with what was said before', () => {
   const verdict = noteScopeVerdict('encore un peu', { ...note, previous });
   expect(verdict).toEqual({ scope: 'focus', rule: 'follow-up', editIntent: true });
   expect(routeWithOpenNote({ route: 'chat', vaultBridge: true }, verdict, false)).toEqual({
-    ...{ route: 'vault', vaultBridge: false, noteEdit: true, noteFocus: true },
+    route: 'vault',
+    vaultBridge: false,
+    noteEdit: true,
+    noteFocus: true,
   });
 });
 

@@ -185,7 +185,9 @@ function noteScopeRule(
   const request = folded(question);
   const editIntent = asksForChange(request);
   const verdict = (scope: NoteScopeVerdict['scope'], rule: NoteScopeVerdict['rule']) => ({
-    ...{ scope, rule, editIntent },
+    scope,
+    rule,
+    editIntent,
   });
   const isElsewhere =
     hasOtherMentions ||

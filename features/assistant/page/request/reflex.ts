@@ -34,7 +34,9 @@ const STEM_LETTERS = 5;
 /** "Efface une phrase de [[Maison]]" is about what the note says. */
 const VERB_AND_NOTE = new RegExp(`^[a-z-]+ ${MASK_SIGN}`);
 const THIS_NOTE: Readonly<Record<Language, string>> = {
-  ...{ fr: 'cette note', en: 'this note', es: 'esta nota' },
+  fr: 'cette note',
+  en: 'this note',
+  es: 'esta nota',
 };
 
 const INGEST_COMMAND = /^\s*\/ingest(?!\p{L})/iu;

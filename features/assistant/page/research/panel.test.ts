@@ -16,9 +16,7 @@ function tell(researchId: string, ...steps: ResearchStep[]): void {
 let panel: ReturnType<typeof mountCrawlerPanel>;
 const retried = vi.fn(async () => {});
 function mount() {
-  panel = mountCrawlerPanel({
-    ...{ host: document.body, revealHost: () => {}, retrySource: retried },
-  });
+  panel = mountCrawlerPanel({ host: document.body, revealHost: () => {}, retrySource: retried });
   const text = (name: string) => panel.el.querySelector(`.crawler-${name}`)?.textContent?.trim();
   return { ...panel, text };
 }

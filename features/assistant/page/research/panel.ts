@@ -149,7 +149,8 @@ export function mountCrawlerPanel({
     count.hidden = opened.length === 0;
     const read = opened.filter(({ status }) => status === 'read');
     count.textContent = translate('crawler.count.sources', {
-      ...{ n: read.length, total: opened.length },
+      n: read.length,
+      total: opened.length,
     });
     showDuration();
     if (state) browser.show(state);

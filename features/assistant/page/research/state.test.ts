@@ -5,7 +5,10 @@ import { newResearchState, reduceResearch } from './state.ts';
 import { panelPhaseStatuses } from './steps.ts';
 
 const hit = (name: string) => ({
-  ...{ sourceId: name, url: `https://${name}.org/`, title: name, snippet: '' },
+  sourceId: name,
+  url: `https://${name}.org/`,
+  title: name,
+  snippet: '',
 });
 const page = (name: string) => ({ sourceId: name, url: `https://${name}.org/` });
 
@@ -37,7 +40,11 @@ test('a research that ends leaves no page open and no step waiting', () => {
     ...[undefined, 'fetch_failed', 'not_selected'],
   ]);
   expect(panelPhaseStatuses(done.steps)).toEqual({
-    ...{ plan: 'done', queries: 'done', explore: 'done', extract: 'skipped', synth: 'done' },
+    plan: 'done',
+    queries: 'done',
+    explore: 'done',
+    extract: 'skipped',
+    synth: 'done',
   });
 });
 

@@ -140,7 +140,9 @@ function changesOf(state: ResearchState, event: CrawlerEvent): Partial<ResearchS
       return {
         ...{ steps: advanceStep(steps, 'explore'), currentSourceId: event.sourceId },
         sources: withSource(sources, event, () => ({
-          ...{ status: 'fetching', reason: undefined, fetchedAt: event.at },
+          status: 'fetching',
+          reason: undefined,
+          fetchedAt: event.at,
         })),
       };
     case 'fetch_done':

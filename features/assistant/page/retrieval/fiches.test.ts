@@ -18,13 +18,21 @@ const FICHE: Fiche = {
 test('a card says only what its note still holds', () => {
   const idea = { text: 'Dormir aide.', quote: 'Le sommeil aide la mémoire' };
   expect(ficheGroundedParts(FICHE, NOTE, 'fr')).toMatchObject({
-    ...{ fresh: true, summary: 'Le repos', ideas: [idea], dropped: 0 },
+    fresh: true,
+    summary: 'Le repos',
+    ideas: [idea],
+    dropped: 0,
   });
   expect(ficheGroundedParts(FICHE, NOTE.replace('vingt', 'trente'), 'fr')).toMatchObject({
-    ...{ fresh: false, summary: null, ideas: [idea], claims: [], dropped: 1 },
+    fresh: false,
+    summary: null,
+    ideas: [idea],
+    claims: [],
+    dropped: 1,
   });
   expect(ficheGroundedParts(FICHE, NOTE, 'en')).toMatchObject({
-    ...{ summary: null, ideas: [{ ...idea, text: '' }] },
+    summary: null,
+    ideas: [{ ...idea, text: '' }],
   });
   expect(
     ficheGroundedParts({ ...FICHE, ideas: [], claims: [], summary: ' ' }, NOTE, 'fr'),

@@ -84,6 +84,8 @@ test('a model that cannot be asked leaves a general question', async () => {
   const classify = async () => Promise.reject(new Error('offline'));
   const context = { mentions: [], titles: null, classify };
   expect(await routeChatMessage('Berlin, mardi', context)).toMatchObject({
-    ...{ route: 'chat', why: 'fallback', vaultBridge: true },
+    route: 'chat',
+    why: 'fallback',
+    vaultBridge: true,
   });
 });

@@ -61,7 +61,12 @@ export function slugifyPageName(name: string): string {
 }
 
 const LANGUAGES: Readonly<Record<string, string>> = {
-  ...{ py: 'python', ts: 'typescript', js: 'javascript', sh: 'bash', shell: 'bash', yml: 'yaml' },
+  py: 'python',
+  ts: 'typescript',
+  js: 'javascript',
+  sh: 'bash',
+  shell: 'bash',
+  yml: 'yaml',
 };
 
 export function languageFromFilename(filename: string): string {

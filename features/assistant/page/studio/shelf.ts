@@ -12,7 +12,9 @@ export type StudioShelf = ReturnType<typeof createStudioShelf>;
 export function createStudioShelf() {
   const pages = () => getOrvane()?.kivoPages;
   const context = buildWriteContext('kivo', 'kivo', [PAGES_DIR, ARTIFACTS_DIR], {
-    ...{ confirmed: true, role: 'work', origin: 'ai' },
+    confirmed: true,
+    role: 'work',
+    origin: 'ai',
   });
   async function readPage(slug: string): Promise<string | undefined> {
     const page = await answerOf(() => pages()?.open?.(slug));

@@ -31,7 +31,8 @@ export function createThemeForm({ onPreset, onFile, onName, onChange }: ThemeFor
   const drop = createDropZone(onFile);
 
   const presets = listPresetBackgrounds().map(({ ref, theme }) => ({
-    ...{ value: ref.id as PresetBackgroundId, label: theme.name },
+    value: ref.id as PresetBackgroundId,
+    label: theme.name,
   }));
   const source = choice(
     'source',
@@ -57,7 +58,8 @@ export function createThemeForm({ onPreset, onFile, onName, onChange }: ThemeFor
   const speed = scale('speed', asFactor);
 
   const charsets = BACKGROUND_CHARSETS.map(({ id, labelKey }) => ({
-    ...{ value: id, label: translate(labelKey) },
+    value: id,
+    label: translate(labelKey),
   }));
   const charset = choice(
     'charset',

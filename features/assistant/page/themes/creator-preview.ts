@@ -32,7 +32,8 @@ export function createThemePreview() {
   let source: BackgroundSource | null = null;
 
   const states = (Object.keys(STATES) as (keyof typeof STATES)[]).map((value) => ({
-    ...{ value, label: translate(`kivoBg.state.${value}`) },
+    value,
+    label: translate(`kivoBg.state.${value}`),
   }));
   const control = segmentedControl(translate('kivoBg.creator.preview'), states, setState);
   el.append(control.el);

@@ -34,7 +34,10 @@ export function createThumbnail(
   pick.querySelector('.kbg-thumb')!.append(canvas);
 
   const renderer = createBackgroundRenderer({
-    ...{ canvas, autoLoop: false, gridCols: COLUMNS, palette: () => readBackgroundPalette() },
+    canvas,
+    autoLoop: false,
+    gridCols: COLUMNS,
+    palette: () => readBackgroundPalette(),
   });
   const density =
     theme.style === 'tiles' ? theme.density : Math.min(1, theme.density + EXTRA_DENSITY);

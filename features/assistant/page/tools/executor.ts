@@ -81,7 +81,10 @@ export async function executeToolCall(
     if (spec.type === 'web') checkWeb(harness, textOf(values, 'url'));
     const proposalId = id ?? `${tool}-${Object.keys(values).length}`;
     const answer = await RUNNERS[tool]!.run({
-      ...{ values, written: call.params, tools, id: proposalId },
+      values,
+      written: call.params,
+      tools,
+      id: proposalId,
     });
     if (answer.status !== 'proposal') return { ...answer, tool };
     return { ...answer, tool, proposal: { ...answer.proposal, tool } };

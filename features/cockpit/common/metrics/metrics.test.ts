@@ -8,7 +8,10 @@ import { dueMonths, emptyStore, parseStore, serializeStore, upsertPoints } from 
 type Row = [metricId: StorableMetricId, date: string, value: number, source?: MetricSource];
 
 const point = ([metricId, date, value, source = 'manual']: Row): MetricPoint => ({
-  ...{ metricId, date, value, source },
+  metricId,
+  date,
+  value,
+  source,
 });
 const storeOf = (...rows: Row[]) => upsertPoints(emptyStore(), rows.map(point)).store;
 const valuesOf = (store: ReturnType<typeof storeOf>, id: 'profit' | 'conversion' | 'retention') =>

@@ -57,7 +57,10 @@ export function createAiCostReader(services: Services, upsert: UpsertMetrics, no
     if (upserted.length === 0) return { ok: true, upserted };
     const written = await upsert(
       upserted.map(({ provider, costUsd }) => ({
-        ...{ metricId: 'ai_costs', date, value: Math.round(costUsd * 100), source: provider },
+        metricId: 'ai_costs',
+        date,
+        value: Math.round(costUsd * 100),
+        source: provider,
       })),
     );
     return written.ok

@@ -65,7 +65,8 @@ test('sales are read page by page, and what cannot be read costs no figure', asy
 
 test('subscriptions of every length count as what they bring in a month', async () => {
   const plan = (unit_amount: number, interval?: string, interval_count?: number) => ({
-    ...{ unit_amount, recurring: interval && { interval, interval_count } },
+    unit_amount,
+    recurring: interval && { interval, interval_count },
   });
   const items = [
     { price: plan(12_000, 'year') },
@@ -93,7 +94,11 @@ test('subscriptions of every length count as what they bring in a month', async 
     },
   );
   expect(await ask('stripeRefresh')).toEqual({
-    ...{ ok: true, revenueUsd: null, mrrUsd: 81.67, customers: 300, cashUsd: 15 },
+    ok: true,
+    revenueUsd: null,
+    mrrUsd: 81.67,
+    customers: 300,
+    cashUsd: 15,
   });
   expect(valuesOf(points)).toEqual({ cash: 1500, mrr: 8167, customers: 300 });
   expect(callsOf('/v1/balance')[0]?.headers.authorization).toBe('Basic c2s6');

@@ -90,7 +90,9 @@ test('each service is asked in its own way', async () => {
   await fetch(agree(instagram.address));
   expect(await instagram.result).toEqual({ ok: true, username: 'ana' });
   expect((await stored()).instagram).toMatchObject({
-    ...{ accessToken: 'long', userId: '7', expiresAt: '2026-10-14T12:00:00.000Z' },
+    accessToken: 'long',
+    userId: '7',
+    expiresAt: '2026-10-14T12:00:00.000Z',
   });
   expect(callsOf('/oauth/access_token')[0]?.form.has('code_verifier')).toBe(false);
 

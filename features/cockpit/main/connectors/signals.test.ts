@@ -58,7 +58,8 @@ test('events are read only while both doors are open', async () => {
 
 test('letters are read back to a week ago, 25 at most', async () => {
   const { ask, newToken, change, answer, calls } = await openTestCockpit({
-    ...{ google: GOOGLE, gmailEnabled: true },
+    google: GOOGLE,
+    gmailEnabled: true,
   });
   await change({ gmail: { refreshToken: newToken('refresh') } });
   const inbox = '/gmail/v1/users/me/messages';
@@ -148,7 +149,9 @@ describe('on macOS', () => {
     const items = reminders();
     const change = (script: string, ...args: string[]) => run(script, [listOf(items)], args);
     expect(change(COMPLETE_REMINDER_SCRIPT, 'a')).toEqual({
-      ...{ ok: true, alreadyDone: false, name: 'late' },
+      ok: true,
+      alreadyDone: false,
+      name: 'late',
     });
     expect(change(COMPLETE_REMINDER_SCRIPT, 'a')).toMatchObject({ alreadyDone: true });
     const due = at(24).toISOString();
@@ -166,7 +169,9 @@ describe('on macOS', () => {
     const on = (days: number, minutes: number) =>
       new Date(today.getFullYear(), today.getMonth(), today.getDate() + days, 0, minutes);
     const events = [on(0, 0), on(1, -1), on(1, 0), on(0, -1)].map((startDate, n) => ({
-      ...{ startDate, summary: String(n), alldayEvent: n === 0 },
+      startDate,
+      summary: String(n),
+      alldayEvent: n === 0,
     }));
     const broken = { events: { startDate: () => JSON.parse('') } };
     const found = run(TODAY_EVENTS_SCRIPT, [broken, { events: collection(events, element) }]);
@@ -182,7 +187,8 @@ describe('on macOS', () => {
     const { scriptArguments } = await import('./scripting-host.ts');
     expect(scriptArguments('s', ['-e x']).slice(3)).toEqual(['s', '--', '-e x']);
     expect(await runScript('1', [], { platform: 'darwin', host: 'no-such-program' })).toEqual({
-      ...{ ok: false, error: 'script_failed' },
+      ok: false,
+      error: 'script_failed',
     });
     const failure = (message: string, more = {}) =>
       failureOf({ ...new Error(), ...more } as Error, message);

@@ -86,7 +86,9 @@ test('a video without captions is told so, after both ways were tried', async ()
   const sites = { youtubei: player([]), 'watch?v': { text: page } };
   const result = await read('https://m.youtube.com/shorts/abcdefghijk', sites);
   expect(result).toMatchObject({
-    ...{ code: 'not-found', hint: 'local-dictation', tried: ['youtube:player', 'youtube:watch'] },
+    code: 'not-found',
+    hint: 'local-dictation',
+    tried: ['youtube:player', 'youtube:watch'],
   });
   expect(linkReadErrorMessage(result as LinkReadFailure)).toMatch('vidéo sans sous-titres');
 });
@@ -110,7 +112,9 @@ test('an issue is read with its comments, a repository by its README', async () 
   const content = btoa(String.fromCharCode(...new TextEncoder().encode(`${long} é`)));
   const readme = { '/repos/o/r/readme': { encoding: 'base64', content: `${content}\n` } };
   expect(await read('https://www.github.com/o/r/tree/main', readme)).toMatchObject({
-    ...{ text: `${long} é`, title: 'o/r', source: 'github' },
+    text: `${long} é`,
+    title: 'o/r',
+    source: 'github',
   });
   const nonsense = { '/issues/7': { message: long } };
   expect(await read('https://github.com/o/r/issues/7', nonsense)).toMatchObject({ ok: false });

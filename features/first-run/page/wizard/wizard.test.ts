@@ -125,7 +125,10 @@ test('folders that fail are named, and made by the next try; a failed hand-off m
   wizard.open();
   await goTo('proposition');
   disk.vault.initStandaloneStructure.mockImplementationOnce(async (root, folders) => ({
-    ...{ ok: true, root, createdFolders: folders.slice(1), failed: [] },
+    ok: true,
+    root,
+    createdFolders: folders.slice(1),
+    failed: [],
   }));
   handOff.mockRejectedValueOnce(new Error('refused'));
   next().click();

@@ -33,14 +33,15 @@ export function suggestionsOf(
     .map(({ key, ids }) => ({ key, ids: ids.filter((id) => known.has(id)) }))
     .filter(({ ids }) => ids.length >= NEEDS_MAP && !ids.some(isMocName))
     .map(({ key, ids }) => ({
-      ...{ type: 'needs_hub' as const, title: key, targetId: ids[0]!, count: ids.length },
+      type: 'needs_hub' as const,
+      title: key,
+      targetId: ids[0]!,
+      count: ids.length,
     }));
   const orphans = own
     .filter((node) => isPlain(node) && node.id !== 'wiki-index.md')
     .filter((node) => linksTo(node) === 0)
-    .map((node) => ({
-      ...{ type: 'orphan' as const, title: titled(node), targetId: node.id, count: 0 },
-    }));
+    .map((node) => ({ type: 'orphan' as const, title: titled(node), targetId: node.id, count: 0 }));
   const weak = own
     .filter(isPlain)
     .map((node) => ({ node, count: neighbours(node) }))
@@ -48,7 +49,10 @@ export function suggestionsOf(
     .sort((a, b) => a.count - b.count)
     .slice(0, MOST_WEAK)
     .map(({ node, count }) => ({
-      ...{ type: 'weak' as const, title: titled(node), targetId: node.id, count },
+      type: 'weak' as const,
+      title: titled(node),
+      targetId: node.id,
+      count,
     }));
   return [...hubs, ...orphans, ...weak].slice(0, MOST);
 }

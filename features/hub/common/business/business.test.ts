@@ -9,7 +9,9 @@ function series(figures: Record<string, Days>): AlertFacts['series'] {
   return Object.entries(figures).map(([metricId, days]) => ({
     metricId,
     points: Object.entries(days).map(([day, value]) => ({
-      ...{ date: `2026-05-${day}`, value, bySource: [{ source: 'manual', value }] },
+      date: `2026-05-${day}`,
+      value,
+      bySource: [{ source: 'manual', value }],
     })),
   }));
 }

@@ -36,7 +36,9 @@ test('projects are folders and notes, and their boxes tell how far they are', ()
   expect(findProjects(notes).map(({ name }) => name)).toEqual(['Beta', 'Maison', 'Alpha']);
   expect(mainNoteOf('alpha', ['P/first.md', 'P/Alpha.md'])).toBe('P/Alpha.md');
   expect(checkboxProgress('- [x] a\n1. [ ] b \n* [X] c\n- [ ] d\ntext [ ] no')).toEqual({
-    ...{ done: 2, total: 4, next: 'b' },
+    done: 2,
+    total: 4,
+    next: 'b',
   });
 });
 

@@ -11,7 +11,9 @@ export const createClock = createWidget({
   draw({ now, isAnalog }) {
     const time = new Date(now);
     const day = time.toLocaleDateString(currentLocale(), {
-      ...{ weekday: 'long', day: 'numeric', month: 'long' },
+      weekday: 'long',
+      day: 'numeric',
+      month: 'long',
     });
     const figures = escapeHtml(timeText(time));
     const face = isAnalog

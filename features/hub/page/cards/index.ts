@@ -147,19 +147,28 @@ export const WIDGETS: readonly WidgetDefinition[] = [
     ],
   }),
   kind('biz-finance', ['pilotage', 'emerald'], [10, 7], createFinanceCard, {
-    ...{ textKey: 'dashgrid.w.bizFinance', hasHelp: true, refreshOn: ['metrics:updated'] },
+    textKey: 'dashgrid.w.bizFinance',
+    hasHelp: true,
+    refreshOn: ['metrics:updated'],
   }),
   kind('biz-ai-costs', ['pilotage', 'emerald'], [8, 6], createAiCostsCard, {
-    ...{ textKey: 'dashgrid.w.bizAiCosts', hasHelp: true, refreshOn: ['metrics:updated'] },
+    textKey: 'dashgrid.w.bizAiCosts',
+    hasHelp: true,
+    refreshOn: ['metrics:updated'],
   }),
   kind('biz-growth', ['pilotage', 'emerald'], [10, 6], createGrowthCard, {
-    ...{ textKey: 'dashgrid.w.bizGrowth', hasHelp: true, refreshOn: ['metrics:updated'] },
+    textKey: 'dashgrid.w.bizGrowth',
+    hasHelp: true,
+    refreshOn: ['metrics:updated'],
   }),
   kind('ceo-cap', ['pilotage', 'emerald'], [12, 8], createPrioritiesCard, {
-    ...{ textKey: 'dashgrid.w.ceoCap', hasHelp: true },
+    textKey: 'dashgrid.w.ceoCap',
+    hasHelp: true,
   }),
   kind('biz-intelligence', ['pilotage', 'emerald'], [12, 8], createSignalsCard, {
-    ...{ textKey: 'dashgrid.w.bizIntelligence', hasHelp: true, refreshOn: ['metrics:updated'] },
+    textKey: 'dashgrid.w.bizIntelligence',
+    hasHelp: true,
+    refreshOn: ['metrics:updated'],
   }),
   module('decisions', ['cognition', 'emerald'], createDecisionsCard, WIDE),
   module('firmware', ['cognition', 'blue'], createFirmwareCard),

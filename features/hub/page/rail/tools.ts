@@ -27,7 +27,9 @@ const RAIL_TOOLS: readonly RailTool[] = [
 
 /** Three tools of earlier versions are one now. */
 const LEGACY_TOOL_IDS: Readonly<Record<string, string>> = {
-  ...{ inbox: 'review', weave: 'review', reorg: 'review' },
+  inbox: 'review',
+  weave: 'review',
+  reorg: 'review',
 };
 
 export function readAddedToolIds(): string[] {

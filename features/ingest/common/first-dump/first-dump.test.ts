@@ -41,7 +41,11 @@ test('steps only go on', () => {
 
 const note = (name: string, content = '') => ({ path: `N/${name}.md`, title: name, content });
 const tension: TensionRecord = {
-  ...{ a: 'N/A.md', b: 'N/B.md', reason: 'Non.', detectedAt: 1, resolved: false },
+  a: 'N/A.md',
+  b: 'N/B.md',
+  reason: 'Non.',
+  detectedAt: 1,
+  resolved: false,
 };
 
 test('the most telling relation is shown', async () => {
@@ -50,14 +54,21 @@ test('the most telling relation is shown', async () => {
     pickDumpRelation({ fresh, earlier, tensions: [] });
   const linked = note('B', '---\nconnects_to:\n  - "[[Vieille]]"\n---\n[[A]]');
   expect(await pickDumpRelation({ fresh: [linked], earlier, tensions: [tension] })).toMatchObject({
-    ...{ kind: 'tension', a: { path: 'N/B.md' }, b: { path: 'N/A.md' }, reason: 'Non.' },
+    kind: 'tension',
+    a: { path: 'N/B.md' },
+    b: { path: 'N/A.md' },
+    reason: 'Non.',
   });
   expect(await relate(note('A', '[[Vieille]]'), linked)).toMatchObject({
-    ...{ via: 'connects', a: { title: 'B' }, b: { title: 'Vieille' } },
+    via: 'connects',
+    a: { title: 'B' },
+    b: { title: 'Vieille' },
   });
   expect(await relate(note('A', '[[Vieille]]'))).toMatchObject({ via: 'wikilink' });
   expect(await relate(note('A', '[[C]] [[B]]'), note('B', '[[A]]'), note('C'))).toMatchObject({
-    ...{ via: 'internal', a: { title: 'A' }, b: { title: 'B' } },
+    via: 'internal',
+    a: { title: 'A' },
+    b: { title: 'B' },
   });
   expect(await relate(note('A'))).toBeUndefined();
   const neighborsOf = async () => [{ path: 'Notes/Vieille.md', score: 0.4 }];

@@ -75,7 +75,10 @@ export function* wikiLinkGraph(
   });
   const notes = kept
     .map(({ path: id, title, mtime }) => ({
-      ...{ id, title, mtime, connections: connections.get(id) ?? 0 },
+      id,
+      title,
+      mtime,
+      connections: connections.get(id) ?? 0,
     }))
     .sort((a, b) => (a.id < b.id ? -1 : 1));
   return { notes, edges };

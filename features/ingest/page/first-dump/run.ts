@@ -144,7 +144,10 @@ export async function runDump(
   const question = atomize && pickQuestion(atomize.deckId, written);
   const tensions = readContradictionList();
   const relation = await pickDumpRelation({
-    ...{ fresh, earlier, tensions, neighborsOf: options.neighborsOf },
+    fresh,
+    earlier,
+    tensions,
+    neighborsOf: options.neighborsOf,
   });
   tell({ question, relation });
   step('diagram', 'active');

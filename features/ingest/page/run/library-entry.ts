@@ -68,7 +68,11 @@ export async function writePlainSheet(context: RunContext): Promise<void> {
 
 function sheetFacts({ title, label, author, route, date, origin }: RunContext) {
   return {
-    ...{ title: title || label, author, kind: route.kind, created: date, origin },
+    title: title || label,
+    author,
+    kind: route.kind,
+    created: date,
+    origin,
   } satisfies SourceMeta;
 }
 

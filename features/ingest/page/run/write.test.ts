@@ -37,7 +37,10 @@ test('whenever a run is cut off while its notes are linked or listed, the next o
   const { notes, proposals } = runThrough(
     planNotionNotes({
       notions: titles.map((title) => ({
-        ...{ title, body: 'Voir [[Deux]] et [[Trois]].', claims: [claim(title)], aliases: [] },
+        title,
+        body: 'Voir [[Deux]] et [[Trois]].',
+        claims: [claim(title)],
+        aliases: [],
       })),
       ...{ images: [], vault: [] },
       meta: {

@@ -10,10 +10,19 @@ import { ritualProfileWhy, type WhyContext } from './why.ts';
 
 const neutral = mapVerbs(() => 1);
 const past = (notePath: string): ResurfaceCard => ({
-  ...{ kind: 'past-self', empty: false, notePath, noteTitle: '', ageDays: 40, excerpt: '' },
+  kind: 'past-self',
+  empty: false,
+  notePath,
+  noteTitle: '',
+  ageDays: 40,
+  excerpt: '',
 });
 const due = (nodeId: string): ResurfaceCard => ({
-  ...{ kind: 'srs-due', empty: false, nodeId, daysOverdue: 0, ease: 2.5 },
+  kind: 'srs-due',
+  empty: false,
+  nodeId,
+  daysOverdue: 0,
+  ease: 2.5,
 });
 const rule: ResurfaceCard = { kind: 'memory-rule', empty: false, rule: 'r', fromCorrections: 2 };
 

@@ -90,7 +90,8 @@ export function parseRitualProfile(stored: unknown): RitualProfile {
     recordOf(profile[field]),
   ) as [UnknownRecord, UnknownRecord, UnknownRecord, UnknownRecord, UnknownRecord];
   const choice = <Value>({ mode }: UnknownRecord, manual: Value): Choice<Value> => ({
-    ...{ mode: mode === 'manual' ? 'manual' : 'auto', manual },
+    mode: mode === 'manual' ? 'manual' : 'auto',
+    manual,
   });
   const { prefer, exclude } = recordOf(domains.manual);
   const [trend, stats] = [recordOf(profile.trend), recordOf(profile.stats)];

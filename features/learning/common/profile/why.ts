@@ -73,7 +73,8 @@ export function ritualProfileWhy(card: ResurfaceCard, context: WhyContext): Ritu
   const { weights, weightsMode, prior, interview, prefer } = context;
   const ratio = relativeWeight(weights, verb);
   const why = (name: string, params: RitualWhy['params'] = { verb }): RitualWhy => ({
-    ...{ key: `ritual.why.profile.${name}`, params },
+    key: `ritual.why.profile.${name}`,
+    params,
   });
   const isMore = ratio >= BOOST_RATIO;
   if (weightsMode === 'manual' && isMore) return why('manualMore');
@@ -97,7 +98,8 @@ export function ritualPreviewWhy(context: Omit<WhyContext, 'prefer'>): RitualWhy
   const verb = verbsByWeight(weights)[0]!;
   if (relativeWeight(weights, verb) < BOOST_RATIO) return null;
   const why = (name: string, params: RitualWhy['params'] = { verb }): RitualWhy => ({
-    ...{ key: `ritual.why.preview.${name}`, params },
+    key: `ritual.why.preview.${name}`,
+    params,
   });
   if (weightsMode === 'manual') return why('manual');
   if (isMostly(context, verb, 'engaged')) return why('engaged');

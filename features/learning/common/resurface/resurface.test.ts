@@ -15,7 +15,9 @@ const note = (path: string, days: number) => ({
   createdAt: now - days * DAY_MS,
 });
 const due = (nodeId: string, days: number) => ({
-  ...{ nodeId, ease: 2.5, nextReviewAt: now - days * DAY_MS },
+  nodeId,
+  ease: 2.5,
+  nextReviewAt: now - days * DAY_MS,
 });
 const tension = (aPath: string, bPath: string) => ({ aPath, bPath, reason: '' });
 

@@ -13,7 +13,10 @@ import { pickRitualCards, resurfaceBonus } from './ritual-deck.ts';
 
 const now = new Date(2026, 2, 13, 12).getTime();
 const note = (path: string, days: number, more = {}) => ({
-  ...{ path, title: path, mtime: now - days * DAY_MS, ...more },
+  path,
+  title: path,
+  mtime: now - days * DAY_MS,
+  ...more,
 });
 
 test('times that many notes share say nothing of them', () => {

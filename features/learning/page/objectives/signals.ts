@@ -93,7 +93,9 @@ async function quietDomains(now: number): Promise<SignalsSnapshot['blindspotClus
       .sort((a, b) => b.noteCount - a.noteCount)
       .slice(0, TOP_SIGNALS)
       .map(({ cluster, lastTouchedAt, noteCount }) => ({
-        ...{ cluster, noteCount, daysSince: Math.floor((now - lastTouchedAt) / DAY_MS) },
+        cluster,
+        noteCount,
+        daysSince: Math.floor((now - lastTouchedAt) / DAY_MS),
       }));
   } catch (error) {
     console.warn('[daily-objectives] domainActivity failed:', error);

@@ -178,7 +178,9 @@ function returnLine(nextReviewAt: number | null | undefined, now: number): strin
   if (typeof nextReviewAt !== 'number') return '';
   const { days, day } = nextRecallReturn(nextReviewAt, now);
   const date = day.toLocaleDateString(currentLocale(), {
-    ...{ weekday: 'short', day: 'numeric', month: 'short' },
+    weekday: 'short',
+    day: 'numeric',
+    month: 'short',
   });
   const text = say(days === 1 ? 'returnOne' : 'returnMany', { n: days, date });
   return `<span class="rc-return" data-rc-return="${nextReviewAt}">${text}</span>`;

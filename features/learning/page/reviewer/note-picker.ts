@@ -128,7 +128,9 @@ export function openNotePicker({ notes, complete, isOnTop, onMade, onClose }: No
       generate.textContent = translate('common.retry');
       generate.focus();
       eventBus.emit('toast:error', {
-        ...{ message: translate('flashcards.add.failed'), sub: messageOf(error), duration: 8000 },
+        message: translate('flashcards.add.failed'),
+        sub: messageOf(error),
+        duration: 8000,
       });
     }
   }
@@ -193,7 +195,9 @@ async function generateFromNotes(
     eventBus.emit('toast:info', { message: translate('flashcards.add.partial') });
   }
   const isStored = addToGeneratedDeck({
-    ...{ deckId: DECK_ID, deckTitle: translate('flashcards.add.deckTitle'), cards },
+    deckId: DECK_ID,
+    deckTitle: translate('flashcards.add.deckTitle'),
+    cards,
   });
   if (!isStored) throw new Error(translate('flashcards.add.notStored'));
   return cards.length;

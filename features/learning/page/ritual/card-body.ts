@@ -65,7 +65,8 @@ function fullBody(card: FullCard, decisions: LineDecisions): string {
       const { fromPath, toPath, cluster, score, source, why } = card;
       const isFringe = source === 'fringe';
       const told = say(`newConnection.${isFringe ? 'fringeMeta' : 'meta'}`, {
-        ...{ cluster, score: Math.round(score * 100) },
+        cluster,
+        score: Math.round(score * 100),
       });
       return (
         title(`${noteBaseName(fromPath)} → ${noteBaseName(toPath)}`) +

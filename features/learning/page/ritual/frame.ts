@@ -37,7 +37,9 @@ export function greetingText(
   const hour = now.getHours();
   const time = hour < 6 ? 'lateNight' : hour < 12 ? 'morning' : hour < 18 ? 'afternoon' : 'evening';
   const date = now.toLocaleDateString(currentLocale(), {
-    ...{ weekday: 'long', day: 'numeric', month: 'long' },
+    weekday: 'long',
+    day: 'numeric',
+    month: 'long',
   });
   const greet = translate(`resurface.greet.${time}`);
   const text =

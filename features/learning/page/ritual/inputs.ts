@@ -324,7 +324,11 @@ async function semanticLinks(
       if (seen.has(pair) || areLinked(path, other)) continue;
       seen.add(pair);
       found.push({
-        ...{ fromPath: path, toPath: other, score, cluster: topFolder(path), source: 'semantic' },
+        fromPath: path,
+        toPath: other,
+        score,
+        cluster: topFolder(path),
+        source: 'semantic',
       });
     }
   }

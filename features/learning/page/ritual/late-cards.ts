@@ -31,7 +31,10 @@ export function askForLateCards(lens: LensSignals, offer: (card: LateCard) => bo
 /** The routines that wait for a yes; null when there are none. */
 export function actionQueueCard(): ActionQueueCard | null {
   const actions = readActionQueue().map(({ id, title, trigger, steps }) => ({
-    ...{ id, title, trigger, steps },
+    id,
+    title,
+    trigger,
+    steps,
   }));
   return actions.length > 0 ? { kind: 'action-queue', empty: false, actions } : null;
 }

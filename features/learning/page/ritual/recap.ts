@@ -40,7 +40,10 @@ export function awardRitual(
     15 * semanticDiscoveries;
   const { bonusXp, multiplier } = resurfaceBonus(elapsedS, daysSinceLastResurface);
   state = addResurfaceBonusXp(state, (multiplier - 1) * sessionBase, {
-    ...{ kind: 'reintegration', multiplier, daysSinceLastResurface, sessionBase },
+    kind: 'reintegration',
+    multiplier,
+    daysSinceLastResurface,
+    sessionBase,
   });
   writeCognitiveXp(addResurfaceBonusXp(state, bonusXp, { kind: 'fast', elapsedS }));
 }

@@ -236,7 +236,9 @@ export function createDailyResurface(options: RitualOptions) {
     greeting.textContent = greetingText(daysSinceLast, phase, new Date());
     openedAt = Date.now();
     logRitualEvent('ritual_open', {
-      ...{ phase, n_cards: deck.length, kinds: deck.map(({ kind }) => kind) },
+      phase,
+      n_cards: deck.length,
+      kinds: deck.map(({ kind }) => kind),
     });
     if (deck.length === 0) {
       drawProgress();

@@ -56,7 +56,8 @@ test('decisions join the profile as it is now', async () => {
   const complete = async () => '';
   const options = { lang: 'fr', complete } as const;
   expect(await applyIdentityDecisions(proposal, decisions, options)).toEqual({
-    ...{ ok: true, condenseFailed: ['memory'] },
+    ok: true,
+    condenseFailed: ['memory'],
   });
   expect(write.mock.calls[0]![0]).toMatchObject({
     ...{ user: '- Accepté entre-temps\n- Vit à Lyon', memory: '' },

@@ -61,7 +61,8 @@ export async function runIdentityPass({
   complete,
 }: IdentityPassOptions): Promise<IdentityPassResult> {
   const silent = (reason: (IdentityPassResult & { status: 'silent' })['reason']) => ({
-    ...{ status: 'silent' as const, reason },
+    status: 'silent' as const,
+    reason,
   });
   const stored = await readProfile();
   if (stored === null) return silent('circuit_breaker');

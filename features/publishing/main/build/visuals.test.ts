@@ -43,7 +43,9 @@ test('a drawing is shown when the note that it was made from is published', asyn
   await writeFile(snapshot(), svg(3000, 1000));
   const path = `orvane-visual-snapshots/${name}.png`;
   expect(await collect()).toEqual({
-    ...{ assets: [{ path, bytes: png }], visualImages: new Map([[note, path]]), skipped: [] },
+    assets: [{ path, bytes: png }],
+    visualImages: new Map([[note, path]]),
+    skipped: [],
   });
 });
 

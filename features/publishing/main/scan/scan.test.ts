@@ -13,7 +13,9 @@ import type { DerivedPart, PrivateNote, ScanContext } from './types.ts';
 const prose = (value: string): DerivedPart => ({ kind: 'markdown', value, verbatim: true });
 const made = (value: string): DerivedPart => ({ kind: 'text', value });
 const note = (path: string, source = '', level: PrivateLevel = 'strict'): PrivateNote => ({
-  ...{ path, source, level },
+  path,
+  source,
+  level,
 });
 
 /** What is found, as "rule: term". */

@@ -79,9 +79,7 @@ export function scanParts(
     });
   }
 
-  const passages = findPassages({
-    ...{ site, privateNotes, names, corpus, context, publicWords, cache },
-  });
+  const passages = findPassages({ site, privateNotes, names, corpus, context, publicWords, cache });
   return privateNotes.flatMap((note) => [...namesOf(note), ...(passages.get(note) ?? [])]);
 }
 

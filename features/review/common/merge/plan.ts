@@ -104,7 +104,10 @@ export function planNoteMerge(
     mergedContent: rewriteLinksForMerge(content, mergedPath, group).text,
     archives: isArchived ? archivesOf(wish, mergedPath, paths, links.shortOk) : [],
     rewrites: links.notes.map(({ path, content: before, relinked: after, links: count }) => ({
-      ...{ path, before, after, count },
+      path,
+      before,
+      after,
+      count,
     })),
     createsArchiveDir: isArchived && !paths.some((path) => path.startsWith(`${ARCHIVE_FOLDER}/`)),
   };

@@ -61,7 +61,9 @@ export function startMergeRecord(
     originals,
     archived: archives.map(({ from, to }) => ({ from, to, hash: '' })),
     rewrites: rewrites.map(({ path, before, after }) => ({
-      ...{ path, before, afterHash: contentHash(after) },
+      path,
+      before,
+      afterHash: contentHash(after),
     })),
     createdArchiveDir: plan.createsArchiveDir,
     ...(ticket !== undefined && { ticket }),

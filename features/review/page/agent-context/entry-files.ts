@@ -16,7 +16,11 @@ export async function syncAgentEntryFiles(
   actor: 'user' | 'system' = 'user',
 ): Promise<EntryFilesSyncResult> {
   const result: EntryFilesSyncResult = {
-    ...{ written: [], removed: [], trashed: [], malformed: [], failed: [] },
+    written: [],
+    removed: [],
+    trashed: [],
+    malformed: [],
+    failed: [],
   };
   const { writeNote, readSafe, deleteNote } = getOrvane()?.vault ?? {};
   if (!writeNote || !readSafe) return result;

@@ -117,7 +117,13 @@ export async function reorganise(moves: readonly Move[], method: string): Promis
   const mark = ulid(Date.now());
   const madeFolders = await missingFolders(moves);
   const point: RestorePoint = {
-    ...{ version: 1, createdAt: Date.now(), method, moves, mark, madeFolders, entries: [] },
+    version: 1,
+    createdAt: Date.now(),
+    method,
+    moves,
+    mark,
+    madeFolders,
+    entries: [],
   };
   await keepPoint({ ...point, isUnderWay: true });
   await announceMoves(moves);

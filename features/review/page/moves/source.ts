@@ -61,7 +61,8 @@ export function createArrangementSource(): ReviewSource {
     const links = await indexLinks(manifest);
     if (signal?.aborted) return { ok: false, error: 'aborted', retry: true };
     plan = planArrangement(manifest, organizationSystem, outputLanguage, {
-      ...{ links, knownFolders: folders },
+      links,
+      knownFolders: folders,
     });
     const { items: dismissed } = readReviewDismissals();
     const moves = plan.moves.filter((move) => !Object.hasOwn(dismissed, dismissalOf(move).id));

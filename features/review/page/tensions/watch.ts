@@ -54,7 +54,9 @@ export async function scanEverything(onProgress: ScanProgress): Promise<number> 
 /** After notes were made. Answers how many tensions are new. */
 export async function scanFreshNotes(paths: readonly string[]): Promise<number> {
   const funnel = createTensionFunnel({
-    ...{ budget: TENSION_CLASSIFY_BUDGET, tag: '[auto-atomize]', origin: 'user' },
+    budget: TENSION_CLASSIFY_BUDGET,
+    tag: '[auto-atomize]',
+    origin: 'user',
   });
   return (await scanContradictionsForNotes(paths, funnel)).length;
 }

@@ -77,7 +77,11 @@ export class FicheStore {
 
   entries(): FicheEntry[] {
     return Array.from(this.#rows, ([path, { hash, mtime, lang, source }]) => ({
-      ...{ path, hash, mtime, lang, source },
+      path,
+      hash,
+      mtime,
+      lang,
+      source,
     }));
   }
 

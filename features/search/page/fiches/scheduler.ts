@@ -42,7 +42,11 @@ export interface FicheSnapshot {
 }
 
 export const NO_FICHES: FicheSnapshot = {
-  ...{ state: 'idle', done: 0, total: 0, pending: 0, ai: 'none' },
+  state: 'idle',
+  done: 0,
+  total: 0,
+  pending: 0,
+  ai: 'none',
 };
 
 /** What the scheduler asks of the rest; time is among it. */

@@ -71,7 +71,10 @@ function render({ pane, getSettings, save, saved }: SettingsTabContext): void {
   const accent = pick(
     'swatches',
     Object.entries(ACCENTS).map(([color, name]) => ({
-      ...{ value: color, label: text(`accent.${name}`), html: '', style: `--c: ${color}` },
+      value: color,
+      label: text(`accent.${name}`),
+      html: '',
+      style: `--c: ${color}`,
     })),
     (appearance.accent ?? UNCHOSEN_APPEARANCE.accent).toLowerCase(),
     keep('accent'),

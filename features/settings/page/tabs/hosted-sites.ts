@@ -140,6 +140,8 @@ function shortDate(text: string): string {
   const date = new Date(text);
   if (Number.isNaN(date.getTime())) return '';
   return date.toLocaleDateString(currentLocale(), {
-    ...{ day: 'numeric', month: 'short', year: 'numeric' },
+    day: 'numeric',
+    month: 'short',
+    year: 'numeric',
   });
 }

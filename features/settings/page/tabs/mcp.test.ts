@@ -32,7 +32,10 @@ test('a server is added as it was typed, and a no leaves the form as it is', asy
   form.requestSubmit();
   await vi.waitFor(() => expect(add).toHaveBeenCalledTimes(1));
   expect(add).toHaveBeenLastCalledWith({
-    ...{ name: 'files', transport: 'stdio', command: 'npx', args: ['-y', 'a', 'b'] },
+    name: 'files',
+    transport: 'stdio',
+    command: 'npx',
+    args: ['-y', 'a', 'b'],
   });
   await Promise.resolve();
   expect([form.hidden, error.hidden]).toEqual([false, true]);

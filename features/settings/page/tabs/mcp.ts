@@ -82,7 +82,8 @@ function createServersCard(): HTMLElement {
     const changes = { connect: mcp?.connect, disconnect: mcp?.disconnect, remove: mcp?.remove };
     tell('failure', '');
     const answer = await changes[act as keyof typeof changes]?.(id).catch((error: unknown) => ({
-      ...{ ok: false as const, reason: ipcErrorMessage(error) },
+      ok: false as const,
+      reason: ipcErrorMessage(error),
     }));
     await refresh();
     eventBus.emit('mcp:servers', {});

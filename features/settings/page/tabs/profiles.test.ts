@@ -31,9 +31,7 @@ test('a profile brings its settings back, and every tab shows them', async () =>
   language.dispatchEvent(new Event('change'));
   await expect
     .poll(() => opened.store.settings.appearance)
-    .toMatchObject({
-      ...{ density: 'compact', accent: '#e8a347' },
-    });
+    .toMatchObject({ density: 'compact', accent: '#e8a347' });
   await expect.poll(currentLanguage).toBe('es');
   buttons('profiles')[1]!.click();
   const question = document.querySelector<HTMLElement>('.np-confirm-root.on')!;

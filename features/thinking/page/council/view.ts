@@ -189,7 +189,10 @@ export function createCouncilView(host: CouncilViewHost) {
     else {
       body.append(...paragraphsOf(text));
       const save = saveButton('council-save-reading', 'firmware.council.saveReading', () => ({
-        ...{ question, models: [{ id, name }], body: text, kind: 'reading' },
+        question,
+        models: [{ id, name }],
+        body: text,
+        kind: 'reading',
       }));
       save.className = 'fpc-col-btn btn-ghost btn-sm';
       const actions = createElement('<footer class="fpc-col-foot"></footer>');

@@ -184,7 +184,10 @@ export function drawWords(
   const left = anchor === 'middle' ? x - width / 2 : anchor === 'end' ? x - width : x;
   const outline = (dash: string) =>
     rect(left - 3, top - 1, width + 6, height + 2, 4, {
-      ...{ fill: 'none', stroke: inkMuted, strokeWidth: 1, dash },
+      fill: 'none',
+      stroke: inkMuted,
+      strokeWidth: 1,
+      dash,
     });
   if (marks.isHole) return outline(HOLE_DASH);
   return textBlock(block, x, top, { fill, anchor }) + (marks.isAdded ? outline(ADDED_DASH) : '');

@@ -29,7 +29,9 @@ export function buildPipelineGraph(spec: PipelineSpec): PipelineGraph {
   const { steps } = spec;
   const indexes = new Map(steps.map(({ id }, i) => [id, i]));
   const pairs = arrowsOf(spec).map((edge) => ({
-    ...{ edge, from: indexes.get(edge.from)!, to: indexes.get(edge.to)! },
+    edge,
+    from: indexes.get(edge.from)!,
+    to: indexes.get(edge.to)!,
   }));
   const layerOf = longestWays(steps.length, pairs);
   const nodes = steps.map((_step, step): FlowNode => ({ step, layer: layerOf[step]! }));

@@ -125,10 +125,16 @@ interface NumberBody {
 function parseGroupedNumber(text: string): NumberBody | undefined {
   const body = text.replace(/[\u00a0\u202f\u2009]/g, ' ');
   const grouped = (whole: string, sign: string): NumberBody => ({
-    ...{ kind: 'grouped', whole: whole.replace(/\D/g, ''), fraction: '', sign },
+    kind: 'grouped',
+    whole: whole.replace(/\D/g, ''),
+    fraction: '',
+    sign,
   });
   const decimal = (whole: string, fraction: string, sign: string): NumberBody => ({
-    ...{ kind: 'decimal', whole: whole.replace(/\D/g, ''), fraction, sign },
+    kind: 'decimal',
+    whole: whole.replace(/\D/g, ''),
+    fraction,
+    sign,
   });
 
   if (body.includes(' ')) {

@@ -67,7 +67,8 @@ test('words that are not in the source are marked, and only those', () => {
   const own = tree('Éolien');
   own.root.children![0]!.label.by_user = true;
   expect((check(own, text).spec as TreeSpec).root.children![0]!.label).toEqual({
-    ...{ text: 'Éolien', by_user: true },
+    text: 'Éolien',
+    by_user: true,
   });
 });
 

@@ -138,7 +138,9 @@ export function createVisualsDrawer(options: DrawerOptions) {
     }
     phase = 'ready';
     entries = result.candidates.map((candidate) => ({
-      ...{ candidate, image: preview(candidate), button: createCandidate() },
+      candidate,
+      image: preview(candidate),
+      button: createCandidate(),
     }));
     list.replaceChildren(...entries.map(({ button }) => button));
     say(result.status === 'partial' ? 'create.partial' : 'create.pick');

@@ -46,7 +46,11 @@ function proofsOf({ sources }: ResearchState): Proof[] {
   const read = sources.filter(({ status }) => status === 'read');
   const claimed = read.flatMap(({ id, url, claims }) =>
     claims.map(({ claim, quote }, at) => ({
-      ...{ id: `${id}:claim:${at}`, source: id, host: siteOf(url), claim, quote },
+      id: `${id}:claim:${at}`,
+      source: id,
+      host: siteOf(url),
+      claim,
+      quote,
     })),
   );
   if (claimed.length > 0) return claimed;

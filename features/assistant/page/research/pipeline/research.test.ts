@@ -107,13 +107,21 @@ test('a plan keeps distinct queries within its bounds', () => {
     ['q-2', 'breadth', 0],
   ]);
   expect(parseResearchPlan('Désolé.', ' Combien\n? ')).toMatchObject({
-    ...{ tier: 'light', subQuestions: ['Combien ?'], queries: [{ query: 'Combien ?' }] },
+    tier: 'light',
+    subQuestions: ['Combien ?'],
+    queries: [{ query: 'Combien ?' }],
   });
 });
 
 test('each part of a question has its page before a site speaks twice', () => {
   const page = (url: string, subQuestion: number): Candidate => ({
-    ...{ sourceId: url, url, title: '', snippet: '', queryIds: [], lens: 'breadth', subQuestion },
+    sourceId: url,
+    url,
+    title: '',
+    snippet: '',
+    queryIds: [],
+    lens: 'breadth',
+    subQuestion,
   });
   const found = [
     page('https://who.int/a', 0),

@@ -105,7 +105,11 @@ export async function runWebResearch(options: ResearchOptions): Promise<Research
   const { kept, dropped } = selectSources(candidates, subQuestions, budget);
   emit('select', {
     kept: kept.map(({ candidate: { sourceId, url, subQuestion, lens }, score }) => ({
-      ...{ sourceId, url, score, subQuestion, lens },
+      sourceId,
+      url,
+      score,
+      subQuestion,
+      lens,
     })),
     dropped: [...found.dropped, ...dropped],
   });

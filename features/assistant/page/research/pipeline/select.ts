@@ -50,7 +50,9 @@ export function selectSources(
   }
   while (keepBest());
   const dropped = Array.from(left, ({ sourceId, url }) => ({
-    ...{ sourceId, url, reason: 'low_score' as const },
+    sourceId,
+    url,
+    reason: 'low_score' as const,
   }));
   return { kept, dropped };
 }

@@ -29,7 +29,8 @@ export function createPageNotes() {
     isCounted = true;
     const digits = (n: number, width: number) => String(n).padStart(width, '0');
     readCounter.textContent = translate('crawler.counters.read', {
-      ...{ read: digits(read.size, 4), total: digits(wordCount, 4) },
+      read: digits(read.size, 4),
+      total: digits(wordCount, 4),
     });
     const last = annotations.slice(-SHOWN_KEYWORDS).map(({ word }) => bareText(word));
     const count = translate('crawler.counters.keywords', { n: digits(annotations.length, 3) });

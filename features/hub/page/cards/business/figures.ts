@@ -46,9 +46,7 @@ export const formatCount: WriteNumber = (value, options) =>
   Math.round(value).toLocaleString(currentLocale(), options);
 
 export const formatRatio: WriteNumber = (ratio, options) =>
-  ratio.toLocaleString(currentLocale(), {
-    ...{ style: 'percent', maximumFractionDigits: 1, ...options },
-  });
+  ratio.toLocaleString(currentLocale(), { style: 'percent', maximumFractionDigits: 1, ...options });
 
 const SIGNED = { signDisplay: 'exceptZero' } as const;
 

@@ -38,7 +38,9 @@ type NewCard = Omit<IdentityCard, 'kind' | 'empty' | 'proposal'> & {
 
 export function identityCard({ added, ...card }: NewCard): IdentityCard {
   const field = (name: 'user' | 'memory') => ({
-    ...{ field: name, added: [...added[name]], removed: [] },
+    field: name,
+    added: [...added[name]],
+    removed: [],
   });
   const proposal = { user: field('user'), memory: field('memory') };
   return { kind: 'identity', empty: false, ...card, proposal };
@@ -60,7 +62,10 @@ export async function identityCardPass(): Promise<IdentityCard | null> {
     );
     const changed = recent.filter(({ mtime }) => mtime > lastPassAt).length;
     const { run, coldStart } = shouldRunIdentityPass({
-      ...{ now, lastPassAt, changedNotesSinceLastPass: changed, vaultNoteCount: recent.length },
+      now,
+      lastPassAt,
+      changedNotesSinceLastPass: changed,
+      vaultNoteCount: recent.length,
     });
     if (!run) return (coldStart && coldStartCard()) || (await sessionIdentityPass(now));
     writeStoredString('IDENTITY_LAST_PASS_ATTEMPT', String(now));
@@ -200,7 +205,8 @@ export function undecidedLines({ proposal }: IdentityCard, decisions: LineDecisi
 export function applyIdentityCard(card: IdentityCard, decisions: LineDecisions) {
   const { proposal, corpusNoteCount, origin } = card;
   const linesOf = (pick: (field: 'user' | 'memory') => string[]) => ({
-    ...{ user: pick('user'), memory: pick('memory') },
+    user: pick('user'),
+    memory: pick('memory'),
   });
   const isRefused = (field: string, at: number) => decisions.get(addedKey(field, at)) === 'reject';
   const decided: IdentityDecisions = {
@@ -212,7 +218,8 @@ export function applyIdentityCard(card: IdentityCard, decisions: LineDecisions) 
   };
   const added = linesOf((name) => proposal[name].added);
   return applyIdentityDecisions({ noteCount: corpusNoteCount, added }, decided, {
-    ...{ lang: currentLanguage(), countsAsPass: origin !== 'episodes' },
+    lang: currentLanguage(),
+    countsAsPass: origin !== 'episodes',
   });
 }
 

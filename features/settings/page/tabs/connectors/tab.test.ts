@@ -49,7 +49,8 @@ test('a key is sent as it stands, and what the service says shows', async () => 
   const connect = vi.fn(async () => ({ ok: false, error: 'invalid_token' }));
   const gumroad = { accessToken: SECRET_PRESENT, enabled: false };
   const { row, told, store } = await open({
-    ...{ connectors: { gumroad }, services: { gumroad: { connect } } },
+    connectors: { gumroad },
+    services: { gumroad: { connect } },
   });
   const { part, says } = row('gumroad');
   await expect.poll(says).toBe('Non connecté');
@@ -77,7 +78,10 @@ test('whoever clicks at once connects with what they have just typed', async () 
 test('a connection that has died offers both ways', async () => {
   const disconnect = vi.fn(async () => ({ ok: true }));
   const authStatus = async () => ({
-    ...{ connected: true, username: 'ana', needsReconnect: true, redirectUri: 'http://x/callback' },
+    connected: true,
+    username: 'ana',
+    needsReconnect: true,
+    redirectUri: 'http://x/callback',
   });
   const { row } = await open({ services: { instagram: { authStatus, disconnect } } });
   const { part, says } = row('instagram');
@@ -105,9 +109,7 @@ test('a refused change goes back and is told', async () => {
   calendar.click();
   await expect
     .poll(() => store.writes.at(-1))
-    .toEqual({
-      ...{ connectors: { googleCalendarEnabled: true } },
-    });
+    .toEqual({ connectors: { googleCalendarEnabled: true } });
 });
 
 test('expenses are stored as a whole, once something is typed', async () => {
