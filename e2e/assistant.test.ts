@@ -341,7 +341,8 @@ test('the hosted AI hears of the user only once it may, and its limit is told in
   let isUsedUp = false;
   const app = await launch({
     files: { ...FILES, '.orvane/identity.json': '{"user":"- Je dirige un atelier."}' },
-    ...{ isHosted: true, isUsedUp: () => isUsedUp },
+    isHosted: true,
+    isUsedUp: () => isUsedUp,
   });
   const timesTold = () => systemText(app.artifacts().at(-1)!).split('Je dirige un atelier.').length;
   await app.question('Crée une page sur le sommeil');
@@ -399,7 +400,8 @@ test('each message leaves one record of what it was taken for', async () => {
   expect(records).toEqual(
     Object.entries(outcomes).map(([text, outcome]) =>
       expect.objectContaining({
-        ...{ ...shadow, outcome },
+        ...shadow,
+        outcome,
         meta: expect.objectContaining({ text, verdictSource: 'rules' }),
       }),
     ),

@@ -90,8 +90,11 @@ test('a feed is asked for the newest version, and its secrets stay out of the lo
   });
   const check = () => ask((orvane) => orvane.app.checkUpdate());
   expect(await check()).toMatchObject({
-    ...{ latest: '99.1.0', hasUpdate: true, downloadUrl: 'https://dl.test/x' },
-    ...{ autoUpdater: null, error: null },
+    latest: '99.1.0',
+    hasUpdate: true,
+    downloadUrl: 'https://dl.test/x',
+    autoUpdater: null,
+    error: null,
   });
   expect(asked[0]!.searchParams.get('token')).toBe('geheim');
   expect(Number(asked[0]!.searchParams.get('t'))).toBeGreaterThan(0);

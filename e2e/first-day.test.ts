@@ -12,12 +12,20 @@ import { arriveAsNewcomer } from './newcomer.ts';
 
 const QUOTE = 'Le sommeil profond consolide les souvenirs pendant la nuit.';
 const IDEA = {
-  ...{ titre: 'La nuit range les souvenirs du jour', evidence: QUOTE, tags: ['sommeil'] },
+  titre: 'La nuit range les souvenirs du jour',
+  evidence: QUOTE,
+  tags: ['sommeil'],
   corps: 'Pendant la nuit, le cerveau rejoue la journée. '.repeat(5),
 };
 const CONCEPT = {
-  ...{ id: 'new-1', title: 'Nuit utile', aliases: [], claimIds: ['c1'], family: null },
-  ...{ sections: [], relations: [], ambiguities: [] },
+  id: 'new-1',
+  title: 'Nuit utile',
+  aliases: [],
+  claimIds: ['c1'],
+  family: null,
+  sections: [],
+  relations: [],
+  ambiguities: [],
 };
 const ANSWERS: readonly (readonly [RegExp, unknown])[] = [
   [/^Tu classes une SOURCE/m, { type: 'article' }],

@@ -45,7 +45,10 @@ const english = { general: { uiLanguage: 'en' } };
 
 test('a universe begins with the cards it was made for, and each decision has its note', async () => {
   const universe = JSON.stringify({
-    ...{ version: 1, presetId: 'build', wallpaperId: 'halo', source: 'onboarding' },
+    version: 1,
+    presetId: 'build',
+    wallpaperId: 'halo',
+    source: 'onboarding',
     modules: ['decisions', 'firmware', 'projects', 'resurface', 'tensions', 'activity'],
     createdAt: '2025-01-05T10:00:00.000Z',
   });
@@ -111,15 +114,14 @@ test('an old look, the rail and what was stored show as they were meant', async 
   const pair = (i: number) => ({ a: `Projets/n${i}.md`, b: 'Projets/n6.md', reason: 'r' });
   const at = Date.now();
   const { page } = await openHome({
-    ...{ files, settings: english },
+    files,
+    settings: english,
     stored: {
       'dashboard.appearance.v1': {
-        ...{
-          cardOpacity: 40,
-          blur: 10,
-          userName: 'Ada',
-          boards: { home: { header: { align: 'left' } } },
-        },
+        cardOpacity: 40,
+        blur: 10,
+        userName: 'Ada',
+        boards: { home: { header: { align: 'left' } } },
         header: { align: 'center', logoSize: '200' },
       },
       'rail.addedTools.v1': ['inbox', 'weave', 'firmware', 3, 'flashcards'],
@@ -138,10 +140,12 @@ test('an old look, the rail and what was stored show as they were meant', async 
         code: 3,
       },
       'dashboard.layout.v1': {
-        ...{ v: 2, activeId: 'home' },
+        v: 2,
+        activeId: 'home',
         tabs: [
           {
-            ...{ id: 'home', name: '' },
+            id: 'home',
+            name: '',
             widgets: [
               { id: 'tensions', x: 0, y: 0, w: 12, h: 8 },
               { id: 'weather', x: 12, y: 0, w: 6, h: 4, cfg: { place: '  LYON ' } },

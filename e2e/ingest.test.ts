@@ -33,8 +33,14 @@ const IDEA = {
   tags: ['sommeil'],
 };
 const CONCEPT = {
-  ...{ id: 'new-1', title: 'Consolidation nocturne', aliases: [], claimIds: ['c1'] },
-  ...{ family: null, sections: [], relations: [], ambiguities: [] },
+  id: 'new-1',
+  title: 'Consolidation nocturne',
+  aliases: [],
+  claimIds: ['c1'],
+  family: null,
+  sections: [],
+  relations: [],
+  ambiguities: [],
 };
 
 /** By how the system's words or the user's begin. */

@@ -64,7 +64,10 @@ const ask = (name: string, detail: object) =>
   );
 
 const deck = (id: string, count: number) => ({
-  ...{ notebookId: id, notebookTitle: id, project: id, importedAt: 1 },
+  notebookId: id,
+  notebookTitle: id,
+  project: id,
+  importedAt: 1,
   cards: Array.from({ length: count }, (_, index) => ({
     id: `${id}:${index}`,
     front: `f${index}`,
@@ -74,8 +77,13 @@ const deck = (id: string, count: number) => ({
   })),
 });
 const known = {
-  ...{ ease: 2.5, interval: 15, reps: 3, lapses: 0, state: 'review' },
-  ...{ next_review: 1, last_review: 1 },
+  ease: 2.5,
+  interval: 15,
+  reps: 3,
+  lapses: 0,
+  state: 'review',
+  next_review: 1,
+  last_review: 1,
 };
 
 async function answer(front: string, grade: string): Promise<void> {
@@ -183,7 +191,8 @@ test('the ritual refuses what is not done, and goes on where it was left', async
     JSON.parse(localStorage['orvane.resurface.analytics.v1']),
   );
   expect(events.findLast(({ e }: { e: string }) => e === 'ritual_open').p).toMatchObject({
-    ...{ phase: 'resurface', n_cards: 5 },
+    phase: 'resurface',
+    n_cards: 5,
     kinds: ['past-self', 'tension', 'srs-due', expect.any(String), 'blindspot'],
   });
   await page.keyboard.press('ArrowRight');

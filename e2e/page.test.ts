@@ -151,7 +151,8 @@ test('notes keep their width when the browser lost what it had stored', async ()
   await ask((orvane) =>
     orvane.app.criticalStorageSave({
       universeId: localStorage.getItem('orvane.__universe-active.v1')!,
-      ...{ key: 'NOTE_FULL_WIDTH', value: '1' },
+      key: 'NOTE_FULL_WIDTH',
+      value: '1',
     }),
   );
   await page.evaluate(() => localStorage.clear());

@@ -11,9 +11,16 @@ import { answerBoxes, type Folders, launchOrvane, makeFolders, shownBoxes } from
 
 const LILAC = 'e lilas pousse derrière la grange rouge du voisin.';
 const labels = {
-  ...{ title: 'T', message: '{count} à {address}', messageUpdate: 'maj {count} à {address}' },
-  ...{ detailPublic: 'P', detailExcluded: '{excluded} :{list}', detailLinks: '{links} liens' },
-  ...{ cancel: 'Non', editAddress: 'Adresse', publish: 'Oui', update: 'Maj' },
+  title: 'T',
+  message: '{count} à {address}',
+  messageUpdate: 'maj {count} à {address}',
+  detailPublic: 'P',
+  detailExcluded: '{excluded} :{list}',
+  detailLinks: '{links} liens',
+  cancel: 'Non',
+  editAddress: 'Adresse',
+  publish: 'Oui',
+  update: 'Maj',
 };
 const unpublishLabels = {
   title: 'T',
@@ -63,7 +70,11 @@ test('a folder goes online without what would leak, is updated, and is taken dow
   await answerBoxes(app.folders, 2);
   const url = `http://work.localhost:${port}/`;
   expect(await publish(work)).toMatchObject({
-    ...{ status: 'published', slug: 'work', url, updated: false, published: 1 },
+    status: 'published',
+    slug: 'work',
+    url,
+    updated: false,
+    published: 1,
     excluded: [{ path: 'Work/B.md' }],
   });
   const [box] = await shownBoxes(app.folders);

@@ -23,16 +23,26 @@ const QUOTES = [
 ];
 const FIGURES = 'Sans sieste, on retient 12 mots ; avec une sieste, 45 mots.';
 const idea = (titre: string, evidence: string) => ({
-  ...{ titre, evidence, tags: ['sommeil'] },
+  titre,
+  evidence,
+  tags: ['sommeil'],
   corps: `${titre}. `.repeat(6),
 });
 const concept = (title: string, at: number) => ({
-  ...{ id: `new-${at}`, title, aliases: [], claimIds: [`c${at}`], family: null },
-  ...{ sections: [], relations: [], ambiguities: [] },
+  id: `new-${at}`,
+  title,
+  aliases: [],
+  claimIds: [`c${at}`],
+  family: null,
+  sections: [],
+  relations: [],
+  ambiguities: [],
 });
 const point = (text: string, raw: string) => ({ label: { text }, value: Number(raw), raw });
 const CHART = {
-  ...{ type: 'chart', kind: 'bar', title: { text: 'Mots retenus' } },
+  type: 'chart',
+  kind: 'bar',
+  title: { text: 'Mots retenus' },
   series: [{ points: [point('Sans sieste', '12'), point('avec une sieste', '45')] }],
 };
 

@@ -23,9 +23,16 @@ function chartOf(april: string) {
 }
 
 const labels = {
-  ...{ title: 'T', message: '{count}', messageUpdate: '{count}', detailPublic: 'P' },
-  ...{ detailExcluded: '{list}', detailLinks: '{links}', cancel: 'Non', editAddress: 'Adresse' },
-  ...{ publish: 'Oui', update: 'Maj' },
+  title: 'T',
+  message: '{count}',
+  messageUpdate: '{count}',
+  detailPublic: 'P',
+  detailExcluded: '{list}',
+  detailLinks: '{links}',
+  cancel: 'Non',
+  editAddress: 'Adresse',
+  publish: 'Oui',
+  update: 'Maj',
 };
 
 test('a drawing says what its sentence says, down to the published site', async () => {

@@ -82,7 +82,10 @@ function tokenizer(vocabulary: Record<string, number>): object {
     added_tokens: SPECIAL.map((content, id) => ({ id, content, special: true })),
     normalizer: {
       type: 'BertNormalizer',
-      ...{ clean_text: true, handle_chinese_chars: true, strip_accents: true, lowercase: true },
+      clean_text: true,
+      handle_chinese_chars: true,
+      strip_accents: true,
+      lowercase: true,
     },
     pre_tokenizer: { type: 'BertPreTokenizer' },
     post_processor: {

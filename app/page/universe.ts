@@ -31,7 +31,12 @@ export async function openUniverse(receiving: Promise<ReceivedGraph>) {
   /** The panels answer what people do in the universe; until they stand, nobody does. */
   let shell: HubShell | undefined;
   const options: GraphLoadOptions = {
-    ...{ state, applyHiddenPaths, mark: markBootPhase, islets: true, planets: true, belt: true },
+    state,
+    applyHiddenPaths,
+    mark: markBootPhase,
+    islets: true,
+    planets: true,
+    belt: true,
     labelLayer: document.getElementById('labels') ?? document.body,
     colorOf: nodeColorOfPath,
     onFocusPlanet: (key) => focusPlanet(key),
@@ -41,7 +46,12 @@ export async function openUniverse(receiving: Promise<ReceivedGraph>) {
 
   const [conventions, mocPaths] = await asked;
   const view = assembleGraphView({
-    ...{ setup, graph, state, revision, spatial: true, colorForNote: nodeColorOfPath },
+    setup,
+    graph,
+    state,
+    revision,
+    spatial: true,
+    colorForNote: nodeColorOfPath,
     anchors: {
       projectFolder: conventions?.corpusFolders.project ?? null,
       mocPaths,

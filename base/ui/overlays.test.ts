@@ -91,7 +91,8 @@ test('a part in use closes before a docked surface that counts only while it is 
   dock.classList.add('on');
   registered.push(
     registerOverlay({
-      ...{ el: dock, close: () => dock.classList.remove('on') },
+      el: dock,
+      close: () => dock.classList.remove('on'),
       isOpen: () => dock.classList.contains('on') && dock.contains(document.activeElement),
     }),
   );

@@ -66,13 +66,11 @@ function draw(count: number): { files: Record<string, string>; embeds: string[] 
   const embeds: string[] = [];
   for (let number = 0; number < count; number++) {
     const spec: VisualSpec = {
-      ...{
-        v: 1,
-        id: `v_${(0x100000 + number).toString(16)}000000`,
-        lang: 'en',
-        type: 'chart',
-        kind: 'bar',
-      },
+      v: 1,
+      id: `v_${(0x100000 + number).toString(16)}000000`,
+      lang: 'en',
+      type: 'chart',
+      kind: 'bar',
       title: { text: `Sales ${number}` },
       source: { path: 'Plain.md', anchor: { kind: 'whole', hash: '0' } },
       series: [

@@ -64,8 +64,13 @@ function storeCards(count: number): void {
   const schedule = cards.map(({ id }) => [
     `flashcard:${id}`,
     {
-      ...{ ease: 2.5, interval: 15, reps: 3, lapses: 0, state: 'review' },
-      ...{ next_review: 1, last_review: 1 },
+      ease: 2.5,
+      interval: 15,
+      reps: 3,
+      lapses: 0,
+      state: 'review',
+      next_review: 1,
+      last_review: 1,
     },
   ]);
   const deck = { notebookId: 'd', notebookTitle: 'd', project: 'd', importedAt: 1, cards };

@@ -131,7 +131,11 @@ function makeFeatures(texts: readonly string[]): FeatureSpace {
   const kept = columns.slice(0, COLUMNS);
   if (kept.length < COLUMNS) throw new Error(`Only ${kept.length} runs of letters: add messages.`);
   return {
-    ...{ type: 'tfidf-char_wb', ngram, lowercase: true, sublinear_tf: true, norm: 'l2' },
+    type: 'tfidf-char_wb',
+    ngram,
+    lowercase: true,
+    sublinear_tf: true,
+    norm: 'l2',
     vocab: Object.fromEntries(kept.map(([run], column) => [run, column])),
     idf: rounded(kept.map(([, count]) => Math.log((1 + texts.length) / (1 + count)) + 1)),
   };

@@ -33,7 +33,9 @@ test.each<[string, ChatThread]>([
     'with its script',
     threadOf(
       {
-        ...{ role: 'assistant', content: 'Script créé.', kind: 'code' },
+        role: 'assistant',
+        content: 'Script créé.',
+        kind: 'code',
         artifact: { filename: 'un.py', code: '\n# ```\n**Toi** — 10:00\nprint(1)\n' },
       },
       { role: 'user', content: 'Merci' },

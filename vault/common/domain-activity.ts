@@ -21,7 +21,10 @@ export function domainActivity(
     if (domain === undefined) continue;
     const activity = domains.get(domain) ?? {
       series: Array<number>(days).fill(0),
-      ...{ total: 0, active: 0, lastTouchedAt: -Infinity, entryPath: '' },
+      total: 0,
+      active: 0,
+      lastTouchedAt: -Infinity,
+      entryPath: '',
     };
     domains.set(domain, activity);
     activity.total++;

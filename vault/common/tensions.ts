@@ -168,7 +168,8 @@ export function moveTensions(
     const pair = [a ?? record.a, b ?? record.b].sort(compareIds) as [string, string];
     return {
       ...record,
-      ...{ a: pair[0], b: pair[1] },
+      a: pair[0],
+      b: pair[1],
       ...(reconciliationPath !== undefined && { reconciliationPath }),
     };
   });

@@ -80,7 +80,9 @@ export function serializeConfig(config: UniverseConfig, createdAt: Date): string
   const { presetId, modules, wallpaperId } = config;
   const manifest: UniverseManifest = {
     version: 1,
-    ...{ presetId, modules, wallpaperId },
+    presetId,
+    modules,
+    wallpaperId,
     createdAt: createdAt.toISOString(),
     source: 'onboarding',
   };

@@ -2,8 +2,12 @@ import { expect, test } from 'vitest';
 import { createProposalJournal, type ProposalFeatures } from './proposal-tracker.ts';
 
 const features: ProposalFeatures = {
-  ...{ kind: 'reorg', tool: 'Inbox Triage', route: 'reorg', lang: 'English' },
-  ...{ model: 'Qwen2.5-7B-Instruct', targets: [{ role: 'from', value: ' a.md ' }] },
+  kind: 'reorg',
+  tool: 'Inbox Triage',
+  route: 'reorg',
+  lang: 'English',
+  model: 'Qwen2.5-7B-Instruct',
+  targets: [{ role: 'from', value: ' a.md ' }],
 };
 
 function createJournal() {
@@ -35,7 +39,9 @@ test('a proposal is settled once, and only a yes can be taken back', async () =>
     ['undone', 10],
   ]);
   expect(batches[0]![0]).toMatchObject({
-    ...{ tool: 'inbox-triage', lang: 'en', model: 'qwen2.5-7b-instruct' },
+    tool: 'inbox-triage',
+    lang: 'en',
+    model: 'qwen2.5-7b-instruct',
     targets: [{ role: 'from', value: 'a.md' }],
   });
 });

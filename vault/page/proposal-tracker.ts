@@ -95,11 +95,18 @@ export function createProposalJournal({
     const { kind, tool, route, decideId, lang, model, targets } = features;
     const { editDistance, latencyMs = JOURNAL_LATENCY_UNKNOWN } = more;
     queue.push({
-      ...{ ts: now(), event, proposalId: id, kind, tool, route },
+      ts: now(),
+      event,
+      proposalId: id,
+      kind,
+      tool,
+      route,
       ...(decideId !== undefined && { decideId }),
-      ...{ lang, targets: more.targets ?? [...targets] },
+      lang,
+      targets: more.targets ?? [...targets],
       ...(editDistance !== undefined && { editDistance }),
-      ...{ latencyMs, model },
+      latencyMs,
+      model,
     });
     emitted++;
     if (isScheduled) return;
@@ -193,7 +200,10 @@ export function createProposalJournal({
     ) {
       const { scope, key, latencyMs } = options;
       const tracked: Tracked = {
-        ...{ id: newId(), features: soundFeatures(features), state: 'open', shownAt: monotonic() },
+        id: newId(),
+        features: soundFeatures(features),
+        state: 'open',
+        shownAt: monotonic(),
         ...(scope !== undefined && { scope }),
         ...(key !== undefined && { key }),
       };
@@ -214,7 +224,9 @@ export function createProposalJournal({
       if (v !== 1 || !isProposalId(id) || !isKnown) return undefined;
       if (!isProposalKind(features?.kind) || !isJournalRoute(features.route)) return undefined;
       return handleOf({
-        ...{ id, state, features: soundFeatures(features) },
+        id,
+        state,
+        features: soundFeatures(features),
         ...(typeof acceptedAt === 'number' && { acceptedAt }),
       });
     },
@@ -248,7 +260,10 @@ function soundFeatures(features: ProposalFeatures): ProposalFeatures {
   const { kind, tool, route, lang, model, decideId, targets } = features;
   const code = String(lang).trim().toLowerCase().slice(0, 2);
   return {
-    ...{ kind, tool: journalToken(tool), route, model: journalToken(model) },
+    kind,
+    tool: journalToken(tool),
+    route,
+    model: journalToken(model),
     lang: /^[a-z]{2}$/.test(code) ? code : 'xx',
     ...(decideId !== undefined && { decideId }),
     targets: soundTargets(targets),

@@ -74,7 +74,11 @@ export function joinLearning({ nodeById, state }: PanelHandles, doors: Doors, no
     ]);
     const quizScoreIO = vaultQuizScoreIO(notes);
     const made = createFlashcardsReviewer({
-      ...{ sr: reviews, xp, streak, quizScoreIO, notes: vaultNoteAccess(quizScoreIO) },
+      sr: reviews,
+      xp,
+      streak,
+      quizScoreIO,
+      notes: vaultNoteAccess(quizScoreIO),
       openNoteInReader: (path) => doors.openNote(path),
       awardCognitiveMemorize(cardId) {
         writeCognitiveXp(addCognitiveXp(readCognitiveXp(), 'MEMORIZE_CARD', { cardId }));
@@ -82,9 +86,13 @@ export function joinLearning({ nodeById, state }: PanelHandles, doors: Doors, no
       model: async (prompt) => (await completeQuick(prompt)).text,
     });
     registerManagedWindow({
-      ...{ id: 'flashcards-reviewer', labelKey: 'rail.flashcards.label', railAction: 'open-sr' },
-      ...{ rootSelector: '#flashcards-reviewer', modalSelector: '.tx-modal' },
-      ...{ backdropSelector: '.tx-backdrop', defaultSnap: 'full' },
+      id: 'flashcards-reviewer',
+      labelKey: 'rail.flashcards.label',
+      railAction: 'open-sr',
+      rootSelector: '#flashcards-reviewer',
+      modalSelector: '.tx-modal',
+      backdropSelector: '.tx-backdrop',
+      defaultSnap: 'full',
       close: made.close,
       reopen: () => made.open(),
     });
@@ -111,7 +119,12 @@ export function joinLearning({ nodeById, state }: PanelHandles, doors: Doors, no
     takeQuiz: takeQuizOf,
   };
   return {
-    ...{ reviews, xp, streak, dueCount, openReviewer, ports },
+    reviews,
+    xp,
+    streak,
+    dueCount,
+    openReviewer,
+    ports,
     takeQuiz: openQuizOf,
     isDue(path: string): boolean {
       const record = state && (state as SrState).palaceSR?.[path];

@@ -32,7 +32,10 @@ export function followMorningDigest(
     });
     const roots = new Set(notes.map(({ path }) => topFolder(path)));
     const cards = pickStandardCards({
-      ...{ notes, tensions, now, activity: normalizeDomainActivity(domains, now) },
+      notes,
+      tensions,
+      now,
+      activity: normalizeDomainActivity(domains, now),
       sr: reviewTimes((path) => known.has(path)),
       links: [...suggestFringeLink(), ...titleOverlapLink(notes, roots, linkedIn(known), now)],
     });

@@ -31,7 +31,10 @@ export function joinNotes(
   const mountEmbeds = mountAll([mountVisuals, mountQuizzes]);
   setEmbedMounter(mountEmbeds);
   const notes = createNotes({
-    ...{ nodeById, meshes, selectNode, learnNotes },
+    nodeById,
+    meshes,
+    selectNode,
+    learnNotes,
     openFile: doors.openFile,
     additions: {
       ...additions,

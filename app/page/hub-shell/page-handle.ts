@@ -36,7 +36,13 @@ function pageHandle(universe: PanelHandles, { showSettings, playAudio, xp, strea
     get isInteractionLocked(): boolean {
       return universe.getIsInteractionLocked();
     },
-    ...{ state, camera, controls, scene, meshes, clusters, anchorTethers },
+    state,
+    camera,
+    controls,
+    scene,
+    meshes,
+    clusters,
+    anchorTethers,
     get anchors(): PanelHandles['anchors'] {
       return universe.anchors;
     },

@@ -31,9 +31,15 @@ export function joinReview(doors: Doors, { create: createNote }: ReturnType<type
     const { createReviewWindow } = await import('#features/review/page/queue/window.ts');
     const made = createReviewWindow({ openNote: doors.openNote });
     registerManagedWindow({
-      ...{ id: 'review', labelKey: 'review.title', railAction: 'open-review' },
-      ...{ rootSelector: '#review', modalSelector: '.tx-modal', backdropSelector: '.tx-backdrop' },
-      ...{ defaultSnap: 'full', close: made.close, reopen: () => made.open() },
+      id: 'review',
+      labelKey: 'review.title',
+      railAction: 'open-review',
+      rootSelector: '#review',
+      modalSelector: '.tx-modal',
+      backdropSelector: '.tx-backdrop',
+      defaultSnap: 'full',
+      close: made.close,
+      reopen: () => made.open(),
     });
     return made;
   }
@@ -50,7 +56,8 @@ export function joinReview(doors: Doors, { create: createNote }: ReturnType<type
       import('#features/review/page/tensions/watch.ts'),
     ]);
     const made = createTensionsPanel({
-      ...{ openNote: doors.openNote, scan: scanEverything },
+      openNote: doors.openNote,
+      scan: scanEverything,
       /** Beside the tensions: the next one waits there. */
       async createNote(note) {
         const path = await createNote(note);
@@ -66,10 +73,15 @@ export function joinReview(doors: Doors, { create: createNote }: ReturnType<type
       },
     });
     registerManagedWindow({
-      ...{ id: 'tensions', labelKey: 'tensions.panel.tag', railAction: 'open-tensions' },
-      ...{ rootSelector: '#tensions-panel', modalSelector: '.tx-modal' },
-      ...{ backdropSelector: '.tx-backdrop', defaultSnap: 'right' },
-      ...{ close: made.close, reopen: () => made.open() },
+      id: 'tensions',
+      labelKey: 'tensions.panel.tag',
+      railAction: 'open-tensions',
+      rootSelector: '#tensions-panel',
+      modalSelector: '.tx-modal',
+      backdropSelector: '.tx-backdrop',
+      defaultSnap: 'right',
+      close: made.close,
+      reopen: () => made.open(),
     });
     return made;
   }

@@ -66,7 +66,9 @@ export function joinSources(
 /** For the home page, which stands before the rest. */
 export function waitingDocuments(analyze: (path: string) => void): PendingDocuments {
   return {
-    ...{ list: pendingDocuments, dismiss: dismissPendingDocument, analyze },
+    list: pendingDocuments,
+    dismiss: dismissPendingDocument,
+    analyze,
     onChange: (listener) => eventBus.on('ingest:docs-changed', listener),
   };
 }

@@ -45,7 +45,9 @@ export function joinThinking(
   });
   const ports: ActionPorts = { showFirmware: () => thinking.showModels() };
   const askAboutPassage: PassageAction = {
-    ...{ id: 'ask-kivo', icon: 'chat', titleKey: 'pm.askKivo.name' },
+    id: 'ask-kivo',
+    icon: 'chat',
+    titleKey: 'pm.askKivo.name',
     run({ text, path }) {
       const ctx = { noteId: path, noteTitle: titleOf(path), selectionText: text };
       const { show, showCode } = kivo().studio;

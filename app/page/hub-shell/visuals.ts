@@ -14,7 +14,9 @@ export function joinVisuals(
   holdForRelocate: VisualsOptions['holdForRelocate'],
 ) {
   return setupVisuals({
-    ...{ nodes, learnNotes, holdForRelocate },
+    nodes,
+    learnNotes,
+    holdForRelocate,
     forgetNote: (path) => nodes.delete(path),
     flashcards: {
       getDeck: getFlashcardDeck,

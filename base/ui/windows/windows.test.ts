@@ -129,8 +129,13 @@ test('among many tabs the one that is shown can be seen', async () => {
   });
   const tabs = Array.from({ length: 60 }, (_, at) => ({ id: `${at}.md`, label: `Note ${at}` }));
   const note: ManagedWindowSpec = {
-    ...{ id: 'n', rootSelector: '#n', modalSelector: '', defaultSnap: 'full', close: () => {} },
-    ...{ tabs: () => tabs, activeTabId: () => '45.md' },
+    id: 'n',
+    rootSelector: '#n',
+    modalSelector: '',
+    defaultSnap: 'full',
+    close: () => {},
+    tabs: () => tabs,
+    activeTabId: () => '45.md',
   };
   strip.render([{ zone: 'full', windows: [note] }]);
   const shown = document.querySelector('.wm-tab-active')!.getBoundingClientRect();

@@ -61,7 +61,8 @@ export function registerMcpHandlers({ ask = askNativeConsent }: McpServerOptions
       return {
         ok: true,
         tools: tools.map(({ name, description, inputSchema }) => ({
-          ...{ name, inputSchema },
+          name,
+          inputSchema,
           ...(description !== undefined && { description }),
         })),
       };

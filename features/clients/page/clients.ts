@@ -20,8 +20,10 @@ export function createClients(tools: ToolSet, openCaptures: () => void) {
   const captures = createMcpCaptureSource();
   const panel = mountAssistantsPanel({
     clients: mcpClientsPort(),
-    ...{ captures, openCaptures },
-    ...{ webAllowed, clientsAllowed },
+    captures,
+    openCaptures,
+    webAllowed,
+    clientsAllowed,
     onOpen: () => panelManager.bringToFront(id),
   });
   panelManager.register({ ...panel, id });

@@ -183,8 +183,10 @@ test('what was refused to Kivo opens the panel, and is allowed once', () => {
   allow.click();
   allow.click();
   expect(authorized).toHaveBeenCalledExactlyOnceWith({
-    ...{ kind: 'web', target: 'a.org' },
-    ...{ reason: 'web éteint', suggestion: 'demander' },
+    kind: 'web',
+    target: 'a.org',
+    reason: 'web éteint',
+    suggestion: 'demander',
   });
   expect(document.body.dataset.assistPending).toBeUndefined();
   emitProcessAuth('write', 'A.md', 'hors des chemins', 'demander');

@@ -235,7 +235,13 @@ export function mountAssistantsPanel({
 
     const names = new Set(asking.keys());
     const connections: Connections = {
-      ...{ clients, sessions, asking: names, showsOthers, underWay, failed, confirming },
+      clients,
+      sessions,
+      asking: names,
+      showsOthers,
+      underWay,
+      failed,
+      confirming,
       isShut: !clientsAllowed(),
     };
     redrawMarkup(part('conn-list'), connectionsHtml(connections));

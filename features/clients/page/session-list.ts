@@ -173,7 +173,11 @@ export function createSessionList({ now, onRevoked }: SessionListOptions) {
     const summaries = newest.map((session): McpSessionSummary => {
       const { id, client, clientKey = '', scopes, expiresAt, calls } = session;
       return {
-        ...{ id, client, scopes, expiresAt, calls },
+        id,
+        client,
+        scopes,
+        expiresAt,
+        calls,
         state: mcpSessionState(session, now()),
         hasKey: clientKey !== '',
         remembered: grants.has(clientKey),

@@ -26,7 +26,10 @@ async function open(files: Record<string, string> = {}) {
   let time = AUGUST;
   const start = () => createMetrics({ vaultRoot: vault.root, now: () => time, onApplied });
   return {
-    ...{ vault, path, onApplied, start },
+    vault,
+    path,
+    onApplied,
+    start,
     ...start(),
     passDay: () => void (time += 86_400_000),
     stored: async () => JSON.parse(await readFile(path, 'utf8')),

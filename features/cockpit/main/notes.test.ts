@@ -65,7 +65,10 @@ test('objectives of the earlier form change only when that is wanted, and keep e
     '# Cap\n\n## Micro\n- [x] Appeler\n- [ ] Écrire\n\n## Idées\nGarder\n\n## Macro: loin\nLong\n';
   await writeFile(objectives(), legacy);
   expect(await ask('objectives:read')).toMatchObject({
-    ...{ ok: true, format: 'legacy', writable: false, title: 'Cap' },
+    ok: true,
+    format: 'legacy',
+    writable: false,
+    title: 'Cap',
     sections: [
       {
         id: 'week',

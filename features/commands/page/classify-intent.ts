@@ -23,7 +23,9 @@ export async function classifyCommandIntent(
   const complete = getOrvane()?.llm?.complete;
   if (!complete || !hasIntentCue(text)) return null;
   const answer = await complete({
-    ...{ origin: 'user', tier: 'quick', maxTokens: 50 },
+    origin: 'user',
+    tier: 'quick',
+    maxTokens: 50,
     messages: [
       { role: 'system', content: SYSTEM },
       { role: 'user', content: text },

@@ -138,7 +138,10 @@ export function contextProvider(
         const note = noteOf ? noteOf(context) : (context.noteId ?? context.selectedNodeId);
         if (note === null) return [];
         return {
-          ...{ ...row, category: 'Contexte', icon: iconHtml(icon), title: translate(titleKey) },
+          ...row,
+          category: 'Contexte',
+          icon: iconHtml(icon),
+          title: translate(titleKey),
           subtitle: titleOf(note) || noteBaseName(note),
           run: () => run(note),
         };

@@ -84,7 +84,11 @@ export async function dispatchAction(
   if (fault) return refusal(fault.error);
   const pending = addPendingAction(
     {
-      ...{ actionId: id, trust, params: checked.values, surface, scope },
+      actionId: id,
+      trust,
+      params: checked.values,
+      surface,
+      scope,
       ...(vaultId !== undefined && { vaultId }),
       createdAt: now ?? Date.now(),
     },

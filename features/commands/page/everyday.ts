@@ -172,7 +172,11 @@ export function everydayProvider(commands: EverydayCommands): CommandProvider {
         const isNoteKnown = (context?.noteId ?? context?.selectedNodeId) != null;
         if (!run || (name.startsWith('chooseNote') && isNoteKnown)) return [];
         return {
-          ...{ ...row, id: `do:${name}`, title: translate(titleKey), icon: iconHtml(icon), run },
+          ...row,
+          id: `do:${name}`,
+          title: translate(titleKey),
+          icon: iconHtml(icon),
+          run,
           ...(placeKey && { place: translate(placeKey) }),
         };
       }),

@@ -34,7 +34,10 @@ export function createNoteSearch({ titleOf, openNote }: NoteSearchOptions) {
 
   function rowOf({ path, content }: NoteText, text: string, reason = ''): CommandItem {
     return {
-      ...{ id: `n:${path}`, title: titleOf(path) || noteBaseName(path), category: 'Note', icon },
+      id: `n:${path}`,
+      title: titleOf(path) || noteBaseName(path),
+      category: 'Note',
+      icon,
       place: parentPath(path).replaceAll('/', ' / '),
       subtitle: reason + excerptAround(frontmatterBody(content), text),
       run: () => openNote(path),

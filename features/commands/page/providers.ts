@@ -28,7 +28,9 @@ export function actionsCommandProvider(ports: ActionPorts): CommandProvider {
         if (!cmdk) return [];
         const { id, category, icon, words = '' } = cmdk;
         return {
-          ...{ id, category, keywords: `${keywords} ${words}` },
+          id,
+          category,
+          keywords: `${keywords} ${words}`,
           title: translate(cmdk.titleKey ?? titleKey),
           subtitle: translate(descKey),
           icon: iconHtml(icon),
@@ -69,12 +71,16 @@ export function layersProvider(layers: LayerCommands): CommandProvider {
     id: 'layers',
     list: () => [
       {
-        ...{ id: 'layer:tensions', ...about, icon: iconHtml('bolt') },
+        id: 'layer:tensions',
+        ...about,
+        icon: iconHtml('bolt'),
         title: translate(`cmdk.layer.tensions.${layers.isOn('tensions') ? 'hide' : 'show'}`),
         run: () => toggle('tensions'),
       },
       {
-        ...{ id: 'layer:lacunes', ...about, icon: iconHtml('map') },
+        id: 'layer:lacunes',
+        ...about,
+        icon: iconHtml('map'),
         keywords: 'calque layer capa lacunes gaps missing notes manquantes lagunas huecos faltan',
         title: translate(`cmdk.layer.lacunes.${layers.isOn('lacunes') ? 'hide' : 'show'}`),
         run: () => toggle('lacunes'),
@@ -175,8 +181,13 @@ export function filesProvider({
   let rows: CommandItem[] = [];
 
   const rowOf = (path: string): CommandItem => ({
-    ...{ id: `f:${path}`, title: baseName(path), subtitle: path, keywords: path },
-    ...{ category: 'Fichier', place: placeOf(path), icon: iconHtml(fileKindStyleOf(path).icon) },
+    id: `f:${path}`,
+    title: baseName(path),
+    subtitle: path,
+    keywords: path,
+    category: 'Fichier',
+    place: placeOf(path),
+    icon: iconHtml(fileKindStyleOf(path).icon),
     run: () => open(path),
   });
 

@@ -33,13 +33,19 @@ export function settingsProvider({ tabs, list, open }: SettingsCommands): Comman
     const names = new Map(tabs.map(({ id, labelKey }) => [id, translate(labelKey)]));
     return [
       ...settings.map(({ tab, label, words, hint }) => ({
-        ...{ ...about, id: `set:${tab}:${label}`, title: label, keywords: words },
+        ...about,
+        id: `set:${tab}:${label}`,
+        title: label,
+        keywords: words,
         place: `${place} / ${names.get(tab)}`,
         ...(hint && { subtitle: hint }),
         run: () => open(tab, label),
       })),
       ...tabs.map(({ id, words }) => ({
-        ...{ ...about, id: `set:${id}`, title: names.get(id)!, place },
+        ...about,
+        id: `set:${id}`,
+        title: names.get(id)!,
+        place,
         keywords: `${words} ${SETTINGS_TAB_ALIASES[id] ?? ''}`,
         run: () => open(id),
       })),

@@ -74,7 +74,9 @@ export function slashCompletion(
       return { ...option, ...place, label, boost: SLASH_ITEMS.length - index };
     });
     return {
-      ...{ from: slash + 1, options, getMatch: (_option, hits = []) => hits },
+      from: slash + 1,
+      options,
+      getMatch: (_option, hits = []) => hits,
       validFor: (text) =>
         /^[^\s/]*$/.test(text) && hasAccents(text) === isAccented && (text !== '') === isSorted,
     };

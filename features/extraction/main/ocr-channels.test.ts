@@ -41,12 +41,15 @@ test('pages and pictures are read on this machine', async () => {
   const scan = { kind: 'pdf', rel: 'Scan.pdf' };
   expect(await read({ ...scan, page: 2 })).toMatchObject({
     text: 'Une page de papier',
-    ...{ pages: 3, width: 500, height: 500 },
+    pages: 3,
+    width: 500,
+    height: 500,
   });
   expect(await read({ ...scan, page: 1 })).toMatchObject({ text: '' });
   expect(await read({ kind: 'image', rel: 'Photo.PNG' })).toMatchObject({
     text: 'La lettre du notaire',
-    ...{ pages: 1, width: 0 },
+    pages: 1,
+    width: 0,
   });
   await expect(read({ ...scan, page: 4 })).rejects.toThrow(/ 4 .*\(3 pages\)/);
 }, 60_000);

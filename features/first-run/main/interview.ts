@@ -38,8 +38,11 @@ const MAX_NOTE_LENGTH = 16_000;
 const MOST_NAMED = 100;
 
 const NOTHING_IMPORTED: Imported = {
-  ...{ imported: 0, importErrors: 0, importTruncated: false },
-  ...{ importedFiles: 0, importLeft: [] },
+  imported: 0,
+  importErrors: 0,
+  importTruncated: false,
+  importedFiles: 0,
+  importLeft: [],
 };
 
 interface Order {
@@ -211,7 +214,10 @@ function importReport(
 
 function resultOf(refusal: Pick<InterviewResult, 'ok' | 'code'> & Partial<InterviewResult>) {
   return {
-    ...{ root: '', name: '', createdFolders: [], failed: [] },
+    root: '',
+    name: '',
+    createdFolders: [],
+    failed: [],
     ...NOTHING_IMPORTED,
     starterFiles: 0,
     ...refusal,

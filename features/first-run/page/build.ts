@@ -40,8 +40,13 @@ export async function createUniverseFromInterview(
   const welcome = buildWelcomeNote(plan, candidate.name, language);
   const paths = ['.', candidate.path, ...folders, ...notes.map(({ path }) => path), '.orvane'];
   const request = {
-    ...{ name: candidate.name, folders, config: { presetId, modules, wallpaperId } },
-    ...{ starter, language, notes, welcome },
+    name: candidate.name,
+    folders,
+    config: { presetId, modules, wallpaperId },
+    starter,
+    language,
+    notes,
+    welcome,
     ...(plan.import && { import: { path: plan.import.path, folder: plan.import.folder } }),
   };
   let made: InterviewResult;
@@ -96,8 +101,13 @@ function persistOnboardingProfile(
       writeStoredJson('ONBOARDING_PROFILE', {
         quiz: { goal: QUIZ_GOALS[goal], activeProjects },
         structure: expertSystem ?? (archetype === 'flow' ? 'zettelkasten' : 'para'),
-        ...{ workType, domains: domains.join(', '), context, language },
-        ...{ goalId: goal, topics, archetype },
+        workType,
+        domains: domains.join(', '),
+        context,
+        language,
+        goalId: goal,
+        topics,
+        archetype,
       });
     });
   } catch (error) {

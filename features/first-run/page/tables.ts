@@ -26,11 +26,16 @@ const TOUR_STEPS: readonly TourStep[] = [
   { key: 'dashboard', anchor: DASHBOARD, placement: 'left' },
   { key: 'tree', anchor: '#folder-tree', placement: 'right', reveal: 'folder-tree' },
   {
-    ...{ key: 'cmdk', anchor: '#cmdbar.on .cmdbar-modal', placement: 'right', shortcut: 'mod+K' },
+    key: 'cmdk',
+    anchor: '#cmdbar.on .cmdbar-modal',
+    placement: 'right',
+    shortcut: 'mod+K',
     demo: { open: 'cmdk', close: '#cmdbar .cmdbar-backdrop' },
   },
   {
-    ...{ key: 'flashcards', anchor: '#flashcards-reviewer.on', placement: 'left' },
+    key: 'flashcards',
+    anchor: '#flashcards-reviewer.on',
+    placement: 'left',
     demo: {
       open: '.vh-rail [data-action="open-sr"]',
       close: '#flashcards-reviewer .tx-close',
@@ -47,11 +52,15 @@ const FIRST_SESSION_TOUR_STEPS: readonly TourStep[] = [
   { key: 'fsCards', anchor: DASHBOARD, placement: 'left' },
   { key: 'fsDocument', anchor: '.dash-qa[data-act="qa:ingest"]', placement: 'bottom' },
   {
-    ...{ key: 'fsNote', anchor: '.dash-qa[data-act="qa:newNote"]', placement: 'bottom' },
+    key: 'fsNote',
+    anchor: '.dash-qa[data-act="qa:newNote"]',
+    placement: 'bottom',
     shortcut: 'mod+N',
   },
   {
-    ...{ key: 'fsKivo', anchor: '#kivo-orb', placement: 'left' },
+    key: 'fsKivo',
+    anchor: '#kivo-orb',
+    placement: 'left',
     shortcut: KIVO_SHORTCUT_SPEC,
   },
 ];

@@ -54,20 +54,28 @@ export function placeBubble(
   const middle = { x: anchor.left + anchor.width / 2, y: anchor.top + anchor.height / 2 };
   const sides: Record<TourSide, { room: number; need: number; left: number; top: number }> = {
     right: {
-      ...{ room: view.width - right, need: bubble.width },
-      ...{ left: right + DISTANCE, top: middle.y - bubble.height / 2 },
+      room: view.width - right,
+      need: bubble.width,
+      left: right + DISTANCE,
+      top: middle.y - bubble.height / 2,
     },
     bottom: {
-      ...{ room: view.height - bottom, need: bubble.height },
-      ...{ left: middle.x - bubble.width / 2, top: bottom + DISTANCE },
+      room: view.height - bottom,
+      need: bubble.height,
+      left: middle.x - bubble.width / 2,
+      top: bottom + DISTANCE,
     },
     left: {
-      ...{ room: anchor.left, need: bubble.width },
-      ...{ left: anchor.left - DISTANCE - bubble.width, top: middle.y - bubble.height / 2 },
+      room: anchor.left,
+      need: bubble.width,
+      left: anchor.left - DISTANCE - bubble.width,
+      top: middle.y - bubble.height / 2,
     },
     top: {
-      ...{ room: anchor.top, need: bubble.height },
-      ...{ left: middle.x - bubble.width / 2, top: anchor.top - DISTANCE - bubble.height },
+      room: anchor.top,
+      need: bubble.height,
+      left: middle.x - bubble.width / 2,
+      top: anchor.top - DISTANCE - bubble.height,
     },
   };
   const order = [...new Set([preferred, ...(Object.keys(sides) as TourSide[])])];

@@ -68,7 +68,9 @@ export function assembleGraphView(options: GraphViewOptions) {
   const selection = createSelectionSystem({
     ...options,
     ...callbacksByPath(options, renames.pathNow),
-    ...{ edges, terrain, pathBefore: renames.pathBefore },
+    edges,
+    terrain,
+    pathBefore: renames.pathBefore,
     isLocked: () => mutable.isInteractionLocked,
     isFocusActive: () => hud?.isFocusActive() === true,
     isFocusKeep: (id) => roles().get(id)?.keepInFocus === true,
@@ -82,7 +84,16 @@ export function assembleGraphView(options: GraphViewOptions) {
   const { selectNode } = selection;
   const markers = createAnchorOverlay({ setup, graph, state, layer, roles, selectNode });
   hud = createGraphHud({
-    ...{ setup, graph, state, mutable, selection, model, terrain, beacons, markers, roles },
+    setup,
+    graph,
+    state,
+    mutable,
+    selection,
+    model,
+    terrain,
+    beacons,
+    markers,
+    roles,
     colorForNote: options.colorForNote,
   });
 
@@ -90,7 +101,16 @@ export function assembleGraphView(options: GraphViewOptions) {
   const overlays = createVaultOverlays(setup, graph);
   const perfHud = createPerfHud(setup, { graph, edges }, state, mutable);
   const controller = createSceneController({
-    ...{ setup, graph, state, mutable, edges, selection, perfHud, terrain, beacons, suspendOnBlur },
+    setup,
+    graph,
+    state,
+    mutable,
+    edges,
+    selection,
+    perfHud,
+    terrain,
+    beacons,
+    suspendOnBlur,
     beltSpin: followBelt(graph),
     layers: [dataFlow, overlays, markers, createPickedRings(setup, graph, state, layer)],
   });
@@ -126,10 +146,30 @@ export function panelHandles(
   const { toggleForce, toggleLayout, toggleHeatmap, toggleFocus } = hud;
   const { setCameraLock, toggleModLock, isInteractionLocked } = hud;
   return {
-    ...{ scene, camera, renderer, controls, trysk, state, sceneSys: setup },
-    ...{ data, meshes, nodeById, adjacency, labelMap, noteLabels, clusters, clusterKeyOf },
-    ...{ selectNode, clearSelection, resetView },
-    ...{ toggleForce, toggleLayout, toggleHeatmap, toggleFocus, setCameraLock, toggleModLock },
+    scene,
+    camera,
+    renderer,
+    controls,
+    trysk,
+    state,
+    sceneSys: setup,
+    data,
+    meshes,
+    nodeById,
+    adjacency,
+    labelMap,
+    noteLabels,
+    clusters,
+    clusterKeyOf,
+    selectNode,
+    clearSelection,
+    resetView,
+    toggleForce,
+    toggleLayout,
+    toggleHeatmap,
+    toggleFocus,
+    setCameraLock,
+    toggleModLock,
     getIsInteractionLocked: isInteractionLocked,
     edgeGroup: graph.threads.mesh,
     /** The regions as they are laid out now. */

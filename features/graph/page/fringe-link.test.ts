@@ -3,14 +3,21 @@ import { fringeLinkAmong } from './fringe-link.ts';
 import type { FringeEntry } from './layout/fringe.ts';
 
 const domain = (key: string, hubId: string | null) => ({
-  ...{ key, label: key.toUpperCase(), ids: [`${key}/first.md`], source: 'folder' as const },
+  key,
+  label: key.toUpperCase(),
+  ids: [`${key}/first.md`],
+  source: 'folder' as const,
   why: { theme: '', hubId, noteCount: 1, absorbed: [], source: 'folder' as const },
 });
 const orphans = (key: string, count: number): FringeEntry[] =>
   Array.from({ length: count }, (_, at) => ({
-    ...{ path: `${key}${at}.md`, title: '', degree: 0, reason: 'both' },
+    path: `${key}${at}.md`,
+    title: '',
+    degree: 0,
+    reason: 'both',
     prediction: {
-      ...{ domainKey: key, confidence: 0.8 },
+      domainKey: key,
+      confidence: 0.8,
       why: { signal: 'lexical', displayParams: { n: 2, words: 'thé, eau' }, evidence: '' },
     },
   }));

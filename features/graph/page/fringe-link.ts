@@ -41,8 +41,12 @@ export function fringeLinkAmong(
   const { prediction } = orphan;
   return [
     {
-      ...{ fromPath: orphan.path, toPath, score: prediction?.confidence ?? 0 },
-      ...{ cluster: domain.label || domain.key, source: 'fringe', priority: 1 },
+      fromPath: orphan.path,
+      toPath,
+      score: prediction?.confidence ?? 0,
+      cluster: domain.label || domain.key,
+      source: 'fringe',
+      priority: 1,
       why: prediction
         ? translate(`orphan.evidence.${prediction.why.signal}`, prediction.why.displayParams)
         : '',

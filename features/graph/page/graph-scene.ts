@@ -83,8 +83,19 @@ export function createGraphScene(
   );
 
   return {
-    ...{ data, nodeById, adjacency, meshes, notes, clusters, rows, regionNumbers },
-    ...{ instances, threads, armillary, decorations, names },
+    data,
+    nodeById,
+    adjacency,
+    meshes,
+    notes,
+    clusters,
+    rows,
+    regionNumbers,
+    instances,
+    threads,
+    armillary,
+    decorations,
+    names,
     clusterKeyOf: (id: string) => clusterKeyOf(id),
     labelMap: names.labelMap,
     noteLabels: { setText: names.setText },

@@ -47,13 +47,22 @@ export async function mountGraphView(callbacks: GraphViewCallbacks): Promise<Gra
   const state = createGraphViewState();
   const setup = createScene();
   const { graph } = await loadUniverseGraph(setup, {
-    ...{ state, colorOf, islets: true, planets: false, belt: false },
+    state,
+    colorOf,
+    islets: true,
+    planets: false,
+    belt: false,
     labelLayer: document.getElementById('labels') ?? document.body,
     applyHiddenPaths() {},
     mark: (phase) => performance.mark(`orvane:${phase}`),
   });
   const view = assembleGraphView({
-    ...{ setup, graph, state, spatial: false, suspendOnBlur: false, colorForNote: colorOf },
+    setup,
+    graph,
+    state,
+    spatial: false,
+    suspendOnBlur: false,
+    colorForNote: colorOf,
     anchors: { projectFolder: await findProjectFolder(), mocPaths: await findMapNotes() },
     onInfoRender() {},
     onClickNode: (id, { meta, ctrl }) => (meta || ctrl ? onOpenNote(id) : onClickNote(id)),

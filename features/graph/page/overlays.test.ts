@@ -27,11 +27,9 @@ test('a note that three others miss hangs among them, wherever they go', async (
   const ids = ['Tea.md', 'Milk.md'];
   const meshes = new Map(ids.map((id, i) => [id, { position: new Vector3(i * 40, 0, 0) }]));
   const overlays = createVaultOverlays(createScene(), {
-    ...{
-      meshes,
-      nodeById: new Map(ids.map((id) => [id, { id }])),
-      rows: new Map(ids.map((id, i) => [id, i])),
-    },
+    meshes,
+    nodeById: new Map(ids.map((id) => [id, { id }])),
+    rows: new Map(ids.map((id, i) => [id, i])),
     onChange() {},
   } as unknown as GraphScene);
 

@@ -90,7 +90,11 @@ export function createVaultOverlays(setup: SceneSetup, graph: GraphScene): Scene
     lines.draw(
       pairs.map(([a, b]) => ({
         ...STRAIGHT,
-        ...{ from: rows.get(a)!, to: rows.get(b)!, points: 2, ink: INK.tension, width: 1.4 },
+        from: rows.get(a)!,
+        to: rows.get(b)!,
+        points: 2,
+        ink: INK.tension,
+        width: 1.4,
         alpha: [0.9, 0.9],
         tone: [1, 1],
       })),

@@ -61,7 +61,14 @@ export function createScene() {
   resize();
 
   return {
-    ...{ scene, camera, renderer, controls, inks, shading, backdrop, trysk },
+    scene,
+    camera,
+    renderer,
+    controls,
+    inks,
+    shading,
+    backdrop,
+    trysk,
     resize,
     /** Resolves when everything in the scene can be drawn at once. */
     async prepare(): Promise<void> {

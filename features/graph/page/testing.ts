@@ -13,9 +13,17 @@ export function kitchenGraph(names: readonly string[]): GraphData {
   const nodes = ids.map((id, i): GraphNode => {
     const links = linked.includes(id) ? linked.filter((other) => other !== id) : [];
     return {
-      ...{ id, title: names[i]!, connections: links.length, tags: [], frontmatter: {} },
-      ...{ outgoing_links: links, incoming_links: links, outgoing: links.length },
-      ...{ backlinks: links.length, layer_index: 0, mtime: i },
+      id,
+      title: names[i]!,
+      connections: links.length,
+      tags: [],
+      frontmatter: {},
+      outgoing_links: links,
+      incoming_links: links,
+      outgoing: links.length,
+      backlinks: links.length,
+      layer_index: 0,
+      mtime: i,
     };
   });
   const edges = linked.flatMap((source, i) =>
@@ -36,16 +44,30 @@ export async function openMainUniverse(onInfoRender: (id: string) => void = () =
   const state = createGraphViewState();
   const colorOf = () => 0x726c88;
   const { graph, revision } = await loadUniverseGraph(setup, {
-    ...{ state, colorOf, islets: true, planets: true, belt: true },
+    state,
+    colorOf,
+    islets: true,
+    planets: true,
+    belt: true,
     labelLayer: document.getElementById('labels')!,
     applyHiddenPaths() {},
     mark() {},
   });
   const nothing = () => {};
   const view = assembleGraphView({
-    ...{ setup, graph, state, revision, anchors: {}, colorForNote: colorOf, spatial: true },
-    ...{ onInfoRender, onClickNode: nothing, onDblClickNode: nothing },
-    ...{ onContextMenuNode: nothing, onClickBackground: () => false, suspendOnBlur: false },
+    setup,
+    graph,
+    state,
+    revision,
+    anchors: {},
+    colorForNote: colorOf,
+    spatial: true,
+    onInfoRender,
+    onClickNode: nothing,
+    onDblClickNode: nothing,
+    onContextMenuNode: nothing,
+    onClickBackground: () => false,
+    suspendOnBlur: false,
   });
   view.controller.start();
   return { setup, state, graph, view };

@@ -58,7 +58,8 @@ function radar(facts: Partial<IntelFacts> = {}) {
         { path: 'b/1.md', state: 'overdue' },
       ],
       captures: [{ done: true }, { done: false }],
-      ...{ routines: 3, now: NOW },
+      routines: 3,
+      now: NOW,
       ...facts,
     }),
   );
@@ -70,11 +71,17 @@ test('what the counts of a vault score', () => {
     subScores.map(({ key, value }) => [key, Math.round(value * 1000) / 1000]),
   );
   expect(Object.fromEntries(scores)).toEqual({
-    ...{ rhythm: 0.067, inboxFlow: 0.75 },
-    ...{ orphanFree: 0.75, mocCoverage: 0.5, linkIntegrity: 0.75 },
-    ...{ capturesHandled: 0.5, processActive: 0.25 },
-    ...{ interDomain: 0.5, bridges: 0.333 },
-    ...{ srUpToDate: 0.5, revisited: 0.75 },
+    rhythm: 0.067,
+    inboxFlow: 0.75,
+    orphanFree: 0.75,
+    mocCoverage: 0.5,
+    linkIntegrity: 0.75,
+    capturesHandled: 0.5,
+    processActive: 0.25,
+    interDomain: 0.5,
+    bridges: 0.333,
+    srUpToDate: 0.5,
+    revisited: 0.75,
   });
   expect(topDomain).toBe('01. Alpha');
   expect(domains.map(({ key }) => key)).toEqual(['a', 'b']);
@@ -104,11 +111,9 @@ test('the log keeps one reading a day, the newest two dozen', () => {
   const title = archetypeTitle(axes);
   expect(title).toBe("L'Architecte-Tisserand");
   const days = Array.from({ length: 24 }, (_, i) => ({
-    ...{
-      date: `2026-05-${String(i + 1).padStart(2, '0')}`,
-      axes,
-      archetypeTitle: i < 2 ? 'X' : title,
-    },
+    date: `2026-05-${String(i + 1).padStart(2, '0')}`,
+    axes,
+    archetypeTitle: i < 2 ? 'X' : title,
   }));
   const again = { date: '2026-05-24', axes: [], archetypeTitle: title };
   expect(appendRadarSnapshot([...days, 3, { date: 5 }], again)).toEqual([

@@ -156,8 +156,12 @@ function* classifyLinks({
     if (isSure) domainOf.set(note.path, found.domainKey);
   }
   const counts: LinkCounts = {
-    ...{ count: 0, inter: 0, intra: 0 },
-    ...{ bridges: new Set(), byDomain: new Map(), linked: new Set() },
+    count: 0,
+    inter: 0,
+    intra: 0,
+    bridges: new Set(),
+    byDomain: new Map(),
+    linked: new Set(),
   };
   const countsOf = (domain: string) => {
     let own = counts.byDomain.get(domain);

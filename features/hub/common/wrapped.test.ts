@@ -6,8 +6,13 @@ const now = Date.UTC(2026, 2, 13);
 const statsOf = (nodeCount: number, edgeCount: number, times: number[] = []) =>
   computeWrappedStats({
     events: [{ at: now - 40 * DAY, xp: 20, action: 'RESOLVE_TENSION' }],
-    ...{ settledTensions: 0, learntCards: 0 },
-    ...{ topology: { nodeCount, edgeCount, hubs: [] }, topTags: [], streakBest: 0, times, now },
+    settledTensions: 0,
+    learntCards: 0,
+    topology: { nodeCount, edgeCount, hubs: [] },
+    topTags: [],
+    streakBest: 0,
+    times,
+    now,
   });
 
 test('a year is told from fifteen notes and eight links on', () => {

@@ -39,14 +39,17 @@ export function computeWrappedStats({
   const missing =
     nodeCount < MIN_NOTES ? 'notes' : edgeCount < MIN_CONNECTIONS ? 'connections' : null;
   return {
-    ...{ notes: nodeCount, connections: edgeCount, streakBest },
+    notes: nodeCount,
+    connections: edgeCount,
+    streakBest,
     tensions: Math.max(settledTensions, count('RESOLVE_TENSION')),
     cards: Math.max(learntCards, count('MEMORIZE_CARD')),
     sources: count('ATOMIZE_SOURCE'),
     xp: inPeriod.reduce((sum, { xp }) => sum + xp, 0),
     territory: topTags[0]?.tag ?? null,
     hub: hubs[0]?.label ?? null,
-    ...{ from, to: now },
+    from,
+    to: now,
     /** What the story still lacks. */
     missing: missing as 'notes' | 'connections' | null,
   };

@@ -5,8 +5,12 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { currentLocale } from '#base/page/i18n.ts';
 
 export const CHART_COLORS = {
-  ...{ red: '--trysk-red', violet: '--chart-violet', accent: '--accent-ink' },
-  ...{ blue: '--trysk-blue', amber: '--trysk-amber', emerald: '--trysk-emerald' },
+  red: '--trysk-red',
+  violet: '--chart-violet',
+  accent: '--accent-ink',
+  blue: '--trysk-blue',
+  amber: '--trysk-amber',
+  emerald: '--trysk-emerald',
   dim: '--txt-3',
 } as const;
 

@@ -6,8 +6,12 @@ import type { HubOptions } from './options.ts';
 
 const nothing = () => {};
 const actions = {
-  ...{ openNote: nothing, openNewNote: nothing, open3D: nothing },
-  ...{ enterHubMode: nothing, toggleFolderTree: nothing, openSettings: nothing },
+  openNote: nothing,
+  openNewNote: nothing,
+  open3D: nothing,
+  enterHubMode: nothing,
+  toggleFolderTree: nothing,
+  openSettings: nothing,
 };
 
 beforeEach(() => localStorage.clear());
@@ -27,7 +31,10 @@ test('who asks for the home page sees it, whatever was open', async () => {
   document.body.insertAdjacentHTML('beforeend', '<div id="note" class="on"><p></p></div>');
   const root = document.getElementById('note')!;
   registerManagedWindow({
-    ...{ id: 'note', rootSelector: '#note', modalSelector: 'p', defaultSnap: 'right' },
+    id: 'note',
+    rootSelector: '#note',
+    modalSelector: 'p',
+    defaultSnap: 'right',
     close: () => root.classList.remove('on'),
   });
   await showHub();

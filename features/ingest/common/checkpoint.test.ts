@@ -24,7 +24,9 @@ function checkpoint(): IngestCheckpoint {
         claims: [claim(title)],
         aliases: [],
       })),
-      ...{ images: [], vault: [], meta: { ...meta, date: '2026-03-01', lang: 'fr' } },
+      images: [],
+      vault: [],
+      meta: { ...meta, date: '2026-03-01', lang: 'fr' },
     }),
   );
   const run = { sourceKey: 'key', vaultId: '/vault', folder, plan: planOf(...titles) };

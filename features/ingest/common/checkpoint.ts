@@ -74,7 +74,10 @@ export function newCheckpoint({
   const { folder, sourceKey, plan } = run;
   return {
     version: 1,
-    ...{ sourceKey, vaultId: run.vaultId, folder, plan },
+    sourceKey,
+    vaultId: run.vaultId,
+    folder,
+    plan,
     checkpointPath: checkpointPathFor(folder, sourceKey),
     indexPath: `${folder}/Index — ${contentHash(sourceKey)}.md`,
     notes: notes.map((planned, at): CheckpointNote => {

@@ -58,7 +58,8 @@ export function conceptMapParts({ checkpoint }: Pick<IngestWriteOutcome, 'checkp
   const nameWithin = (most: number) => (fits(plan.sourceTitle, most) ? plan.sourceTitle : fallback);
   const parts = runsOf(groups, GROUPS_IN_PART).map((some) => {
     const branches = some.map(({ label, concepts }, group) => ({
-      ...{ id: `g${group + 1}`, label: { text: label } },
+      id: `g${group + 1}`,
+      label: { text: label },
       children: concepts.map(({ title }, at) => ({
         id: `g${group + 1}n${at + 1}`,
         label: { text: title },
@@ -69,7 +70,8 @@ export function conceptMapParts({ checkpoint }: Pick<IngestWriteOutcome, 'checkp
     return {
       title: nameWithin(titleChars),
       root: {
-        ...{ id: 'root', label: { text: nameWithin(labelChars) } },
+        id: 'root',
+        label: { text: nameWithin(labelChars) },
         children: isPlain ? branches[0]!.children : branches,
       },
       notes: some.flatMap(({ concepts }) =>

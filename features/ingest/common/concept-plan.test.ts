@@ -3,16 +3,14 @@ import { runConceptPlan, validateConceptPlan } from './concept-plan.ts';
 import { claim, planOf } from './testing.ts';
 
 const concept = (id: string, title: string, claimIds: string[], more = {}) => ({
-  ...{
-    id,
-    title,
-    aliases: [],
-    claimIds,
-    family: null,
-    sections: [],
-    relations: [],
-    ambiguities: [],
-  },
+  id,
+  title,
+  aliases: [],
+  claimIds,
+  family: null,
+  sections: [],
+  relations: [],
+  ambiguities: [],
   ...more,
 });
 const batch = [

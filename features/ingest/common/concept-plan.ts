@@ -143,7 +143,10 @@ export async function runConceptPlan(input: ConceptPlanInput): Promise<ConceptPl
 function nextBatch(plan: ConceptPlan, items: readonly EvidenceItem[]) {
   const titles = new Map(plan.evidence.map(({ id, claim }) => [id, claim.title]));
   const catalog = plan.concepts.map(({ id, title, aliases, family, claimIds }) => ({
-    ...{ id, title, aliases, family },
+    id,
+    title,
+    aliases,
+    family,
     evidence: claimIds.map((claimId) => titles.get(claimId)),
   }));
   const payloadOf = (incoming: readonly EvidenceItem[]) =>
@@ -190,9 +193,15 @@ export function addPlaceholderConcepts(
 ): ConceptPlan {
   const concepts = items.map(
     ({ id, claim }): Concept => ({
-      ...{ id: `n-${id}`, title: `${PLACEHOLDERS[plan.lang]} ${id.slice(1)}`, aliases: [] },
-      ...{ claimIds: [id], sections: [], relations: [], chapters: chaptersOf([claim]) },
-      ...{ family: null, ambiguities: [notice] },
+      id: `n-${id}`,
+      title: `${PLACEHOLDERS[plan.lang]} ${id.slice(1)}`,
+      aliases: [],
+      claimIds: [id],
+      sections: [],
+      relations: [],
+      chapters: chaptersOf([claim]),
+      family: null,
+      ambiguities: [notice],
     }),
   );
   return {
@@ -316,8 +325,12 @@ function readConcept(
   need(familyName === null || isLabel(familyName), `concept ${id} family is malformed`);
   return {
     id: existing?.id ?? `n-${claimIds[0]}`,
-    ...{ title, aliases: unique(textsOf(item.aliases)).filter(isLabel), claimIds },
-    ...{ sections: readSections, relations: [], chapters: chaptersOf(claims) },
+    title,
+    aliases: unique(textsOf(item.aliases)).filter(isLabel),
+    claimIds,
+    sections: readSections,
+    relations: [],
+    chapters: chaptersOf(claims),
     family: existing ? existing.family : familyName,
     ambiguities: unique(textsOf(item.ambiguities)),
   };

@@ -11,8 +11,11 @@ import {
 const chunk = { index: 2, title: 'Trois' };
 const body = 'Pendant la nuit, le cerveau rejoue la journée. '.repeat(5);
 const idea = (more: Partial<Idea>): Idea => ({
-  ...{ title: 'Le sommeil profond consolide les souvenirs', body, evidence: '' },
-  ...{ chunkIndex: 0, chunkTitle: 'Carnet' },
+  title: 'Le sommeil profond consolide les souvenirs',
+  body,
+  evidence: '',
+  chunkIndex: 0,
+  chunkTitle: 'Carnet',
   ...more,
 });
 
@@ -74,7 +77,10 @@ test('what two pieces say alike is one idea, under the words of the first', () =
   expect(mergedBySimilarity).toBe(1);
   expect(claims).toHaveLength(2);
   expect(claims[1]).toMatchObject({
-    ...{ title: first.title, fromChunks: [1, 3], evidences: ['A.', 'B.'], tags: ['nuit'] },
+    title: first.title,
+    fromChunks: [1, 3],
+    evidences: ['A.', 'B.'],
+    tags: ['nuit'],
     statements: [first, later],
   });
 });

@@ -198,7 +198,9 @@ function ideaIn(item: UnknownRecord): IdeaText | undefined {
   if (title === '' || body === '') return undefined;
   const tags = Array.isArray(item.tags) && item.tags.filter((tag) => typeof tag === 'string');
   return {
-    ...{ title, body, evidence: textAt('evidence', 'citation', 'quote') },
+    title,
+    body,
+    evidence: textAt('evidence', 'citation', 'quote'),
     ...(tags && {
       tags: tags
         .map((tag) => tag.trim())

@@ -325,7 +325,10 @@ function indexed(entry: LinkEntry): IndexedEntry {
   let document: SimilarityDocument | undefined;
   return {
     ...entry,
-    ...{ title, aliases, labels, basename },
+    title,
+    aliases,
+    labels,
+    basename,
     exists: entry.redirectTo === undefined,
     names: [...new Set(names)].map(nameDocument),
     document: () =>

@@ -4,10 +4,22 @@ import type { IngestTally } from '#features/models/common/types.ts';
 
 export function newTally(chunks: number): IngestTally {
   return {
-    ...{ chunks, answered: 0, emptyArray: 0, unreadable: 0, failed: {}, providerTypes: {} },
-    ...{ claimsParsed: 0, claimsKept: 0, rejected: {} },
-    ...{ refineCalls: 0, refineUnreadable: 0, refineFailed: 0 },
-    ...{ notes: 0, outcome: '', provider: '', model: '' },
+    chunks,
+    answered: 0,
+    emptyArray: 0,
+    unreadable: 0,
+    failed: {},
+    providerTypes: {},
+    claimsParsed: 0,
+    claimsKept: 0,
+    rejected: {},
+    refineCalls: 0,
+    refineUnreadable: 0,
+    refineFailed: 0,
+    notes: 0,
+    outcome: '',
+    provider: '',
+    model: '',
   };
 }
 

@@ -7,17 +7,25 @@ import { buildSourceIndex } from './source-index.ts';
 import { claim } from './testing.ts';
 
 const meta = {
-  ...{ bookCluster: 'Biblio', folderName: 'AC DC/Essai', sourceTitle: 'Essai', author: 'AC/DC' },
+  bookCluster: 'Biblio',
+  folderName: 'AC DC/Essai',
+  sourceTitle: 'Essai',
+  author: 'AC/DC',
   ...({ date: '2026-03-01', lang: 'fr' } as const),
 };
 const notion = (title: string, body: string, more = {}) => ({
-  ...{ title, body, aliases: [], claims: [claim(`${title} agit`)] },
+  title,
+  body,
+  aliases: [],
+  claims: [claim(`${title} agit`)],
   ...more,
 });
 const plan = (notions: ReturnType<typeof notion>[], vault: Record<string, string> = {}) =>
   runThrough(
     planNotionNotes({
-      ...{ notions, images: [], meta },
+      notions,
+      images: [],
+      meta,
       vault: Object.entries(vault).map(([path, content]) => ({ path, content })),
     }),
   );
@@ -94,7 +102,10 @@ test('a quotation stands as the source has it, with its page', () => {
   const { notes } = runThrough(
     planNotionNotes({
       notions: [notion('Nuit', 'Le sommeil.', { claims: [claim('x', { evidence })] })],
-      ...{ images: [], meta, vault: [], source },
+      images: [],
+      meta,
+      vault: [],
+      source,
     }),
   );
   expect(notes[0]!.content).toContain(

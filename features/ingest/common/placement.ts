@@ -178,8 +178,11 @@ export function* planNotionNotes(input: PlanningInput): Generator<void, NotionPl
       if (why === 'notion-note') labels.add(claim.title);
       else {
         entries.push({
-          ...{ ...planned, path: `${planned.path}#claim-${number}`, title: claim.title },
-          ...{ body: claim.body, labels: [claim.title] },
+          ...planned,
+          path: `${planned.path}#claim-${number}`,
+          title: claim.title,
+          body: claim.body,
+          labels: [claim.title],
           redirectTo: to ?? `${planned.path}#none`,
         });
       }
@@ -202,7 +205,12 @@ export function* planNotionNotes(input: PlanningInput): Generator<void, NotionPl
     );
     const duplicateOf = duplicates[at];
     notes.push({
-      ...{ index: at, title, path, content, links, quotes: quotes[at]! },
+      index: at,
+      title,
+      path,
+      content,
+      links,
+      quotes: quotes[at]!,
       decisions: resolved.decisions,
       ...(duplicateOf && { duplicateOf }),
     });
@@ -212,12 +220,15 @@ export function* planNotionNotes(input: PlanningInput): Generator<void, NotionPl
     const sourceTitle = shortTitle || meta.sourceTitle;
     proposals.push({
       id: otherSourcesId(duplicateOf.path, meta.sourceTitle, title),
-      ...{ createdAt: meta.date, lang },
+      createdAt: meta.date,
+      lang,
       target: { path: duplicateOf.path, title: duplicateOf.title },
       source: { title: meta.sourceTitle, ...(author && { author }), folder: home },
       notion: { title, path, content },
       entry: otherSourcesEntry({
-        ...{ sourceTitle, author, lead: leadParagraph(there.body) },
+        sourceTitle,
+        author,
+        lead: leadParagraph(there.body),
         quotes: quoteCallouts(quotes[at]!, { sourceTitle: meta.sourceTitle, author }),
       }),
       similarity: duplicateOf.similarity,

@@ -2,13 +2,22 @@ import { expect, test } from 'vitest';
 import { buildResearchNotes, researchFolderName } from './research-notes.ts';
 
 const source = (id: string, more = {}) => ({
-  ...{ id, status: 'read', url: 'https://www.revue.example/heure', title: 'L’heure [unique]' },
-  ...{ score: 0.5, queryIds: ['q1'], chunks: [{ text: 'Un.' }], claims: [], ...more },
+  id,
+  status: 'read',
+  url: 'https://www.revue.example/heure',
+  title: 'L’heure [unique]',
+  score: 0.5,
+  queryIds: ['q1'],
+  chunks: [{ text: 'Un.' }],
+  claims: [],
+  ...more,
 });
 const notesOf = (...sources: ReturnType<typeof source>[]) =>
   buildResearchNotes(
     {
-      ...{ researchId: 'r', question: 'Pourquoi https://a.example midi ?', sources },
+      researchId: 'r',
+      question: 'Pourquoi https://a.example midi ?',
+      sources,
       queries: [{ id: 'q1', query: 'midi légal' }],
     },
     { date: '2026-12-24', say: (label) => label },

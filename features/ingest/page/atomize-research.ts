@@ -48,7 +48,12 @@ export async function atomizeResearch(
 
   const name = researchFolderName(research.question);
   const { cards } = await autoAtomizeAfterIngest({
-    ...{ notesCreated, author: name, source: name, deckTitle: name, auto, lang },
+    notesCreated,
+    author: name,
+    source: name,
+    deckTitle: name,
+    auto,
+    lang,
     deckId: `crawler:${research.researchId}`,
     readNote: async (path) => vault.readSafe?.(path),
     writeNote: async (path, content) => vault.writeNote?.(path, content, contextFor(path)),

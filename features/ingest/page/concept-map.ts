@@ -27,7 +27,9 @@ export async function drawConceptMap(outcome: IngestWriteOutcome, at: number): P
   const { spec } = checkCandidate(
     { type: 'mindmap', title: { text: title }, root },
     {
-      ...{ passage: text, id: services.generation.newId(), lang: plan.lang },
+      passage: text,
+      id: services.generation.newId(),
+      lang: plan.lang,
       source: anchorSelection(text, 'whole', indexPath!),
     },
   );

@@ -94,7 +94,8 @@ async function readDestinations(): Promise<DropDestinations> {
   const structure = await getVaultStructure();
   const resourcesRoot = knowledgeFolder(structure);
   return {
-    ...{ inbox: inboxFolder(structure), resourcesRoot },
+    inbox: inboxFolder(structure),
+    resourcesRoot,
     resourceSubfolders: structure.clusters
       .filter((path) => path.startsWith(`${resourcesRoot}/`))
       .map((path) => path.slice(resourcesRoot.length + 1)),

@@ -73,14 +73,21 @@ test('the review begins with the deck that has the most to do', () => {
 });
 
 const record = (next_review: number, fields: Partial<SrRecord> = {}): SrRecord => ({
-  ...{ ease: 2.5, interval: 1, reps: 3, lapses: 0, state: 'review', next_review, last_review: 1 },
+  ease: 2.5,
+  interval: 1,
+  reps: 3,
+  lapses: 0,
+  state: 'review',
+  next_review,
+  last_review: 1,
   ...fields,
 });
 
 test('a review holds what is overdue, seven new cards, and what is still being learnt', () => {
   const cards = Array.from({ length: 12 }, (_, at) => ({ id: `${at}` }));
   const records = {
-    ...{ 'flashcard:0': record(99), 'flashcard:1': record(99, { state: 'learning' }) },
+    'flashcard:0': record(99),
+    'flashcard:1': record(99, { state: 'learning' }),
     'flashcard:11': record(3),
   };
   const ids = (firstCardId?: string) =>

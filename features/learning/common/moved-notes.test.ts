@@ -21,11 +21,11 @@ test('a quiz whose note moved is still the same deck', () => {
     quizFromBlock({ source, ordinal: 1, title: null, noteTitle: null, body }).deck!;
   const { deckId, deckTitle, cards } = deckAt('Cours/Bio.md');
   const stored = {
-    ...{ notebookId: deckId, notebookTitle: deckTitle, project: deckTitle },
-    ...{
-      quizSource: 'Cours/Bio.md',
-      cards: cards.map((card) => ({ ...card, front: card.question })),
-    },
+    notebookId: deckId,
+    notebookTitle: deckTitle,
+    project: deckTitle,
+    quizSource: 'Cours/Bio.md',
+    cards: cards.map((card) => ({ ...card, front: card.question })),
   };
   const moved = movedDecks({ other: null, [deckId]: stored }, movedFrom('Cours/Bio.md', 'Vie.md'));
   const now = deckAt('Vie.md');

@@ -24,7 +24,9 @@ export function soundXpState(stored: unknown): XpState {
   if (!isNumber(total)) return emptyXpState();
   const known = Math.max(1, wholeOf(level));
   return {
-    ...{ total: Math.trunc(total), level: known, levelXp: wholeOf(levelXp) },
+    total: Math.trunc(total),
+    level: known,
+    levelXp: wholeOf(levelXp),
     nextLevelXp: wholeOf(nextLevelXp) || xpForLevel(known),
     history: Array.isArray(history) ? history.slice(-KEPT_AWARDS) : [],
   };
@@ -61,7 +63,9 @@ export function soundStreaks(stored: unknown): StreakState {
   if (!isRecord(stored)) return emptyStreaks();
   const { current, longest, totalDays, lastDate } = stored;
   return {
-    ...{ current: wholeOf(current), longest: wholeOf(longest), totalDays: wholeOf(totalDays) },
+    current: wholeOf(current),
+    longest: wholeOf(longest),
+    totalDays: wholeOf(totalDays),
     lastDate: typeof lastDate === 'string' ? lastDate : null,
   };
 }
@@ -73,7 +77,9 @@ export function withActiveDay(streak: StreakState, today: string): StreakState {
   if (lastDate !== null && !(days > 0)) return streak;
   const running = days === 1 ? current + 1 : 1;
   return {
-    ...{ current: running, longest: Math.max(streak.longest, running), lastDate: today },
+    current: running,
+    longest: Math.max(streak.longest, running),
+    lastDate: today,
     totalDays: streak.totalDays + 1,
   };
 }
@@ -86,8 +92,13 @@ export function withBrokenStreak(streak: StreakState, today: string): StreakStat
 
 /** Points for the thinking that the year in review tells of. */
 export const COGNITIVE_XP_RULES = {
-  ...{ CONNECT_NOTES: 10, DISCOVER_CONNECTION: 15, RESOLVE_TENSION: 20, MEMORIZE_CARD: 5 },
-  ...{ COMPLETE_RESURFACE: 50, ATOMIZE_SOURCE: 30, OPEN_APP: 0 },
+  CONNECT_NOTES: 10,
+  DISCOVER_CONNECTION: 15,
+  RESOLVE_TENSION: 20,
+  MEMORIZE_CARD: 5,
+  COMPLETE_RESURFACE: 50,
+  ATOMIZE_SOURCE: 30,
+  OPEN_APP: 0,
   /** Such an event carries its own amount. */
   RESURFACE_BONUS: 0,
 } as const;

@@ -114,7 +114,9 @@ export function deckStats(
   const lastReviewedAt = seen.reduce((last, { last_review = 0 }) => Math.max(last, last_review), 0);
   const due = seen.filter(({ next_review: next = 0 }) => next <= now).length;
   return {
-    ...{ total: cards.length, due, unseen: cards.length - seen.length },
+    total: cards.length,
+    due,
+    unseen: cards.length - seen.length,
     scheduled: seen.length - due,
     mastered: seen.filter(({ reps, ease }) => reps >= MASTERED_REPS && ease >= SEED_EASE).length,
     lastReviewedAt,

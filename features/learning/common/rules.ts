@@ -8,17 +8,29 @@ export const BUILD_FLAGS = Object.freeze({
 
 /** Points for each learning event. */
 export const XP_RULES = {
-  ...{ review_easy: 10, review_hard: 5, review_forgot: 0, capture: 2, note_created: 3 },
-  ...{ moc_created: 15, ingest_pdf: 20, ingest_chunk: 1, custom: 0 },
+  review_easy: 10,
+  review_hard: 5,
+  review_forgot: 0,
+  capture: 2,
+  note_created: 3,
+  moc_created: 15,
+  ingest_pdf: 20,
+  ingest_chunk: 1,
+  custom: 0,
 } as const;
 
 export const emptyXpState = () => ({
-  ...{ total: 0, level: 1, levelXp: 0, nextLevelXp: xpForLevel(1) },
+  total: 0,
+  level: 1,
+  levelXp: 0,
+  nextLevelXp: xpForLevel(1),
   history: [] as unknown[],
 });
 
 export const emptyStreaks = () => ({
-  ...{ current: 0, longest: 0, totalDays: 0 },
+  current: 0,
+  longest: 0,
+  totalDays: 0,
   lastDate: null as string | null,
 });
 

@@ -12,8 +12,14 @@ import {
 
 const now = Date.UTC(2026, 5, 1);
 const review = (fields: Partial<SrRecord> = {}): SrRecord => ({
-  ...{ ease: 2.5, interval: 15, reps: 3, lapses: 0, state: 'review' },
-  ...{ next_review: now, last_review: now - 15 * DAY_MS, ...fields },
+  ease: 2.5,
+  interval: 15,
+  reps: 3,
+  lapses: 0,
+  state: 'review',
+  next_review: now,
+  last_review: now - 15 * DAY_MS,
+  ...fields,
 });
 
 test('a new card goes from minutes to days, and back to minutes once it is forgotten', () => {

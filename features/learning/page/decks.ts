@@ -84,8 +84,11 @@ export function upsertGeneratedDeck({
 }): { deck: FlashcardDeck; count: number } {
   const cards = drafts.map((draft, index) => cardOf(draft, index, deckId, deckTitle));
   const deck = {
-    ...{ notebookId: deckId, notebookTitle: deckTitle, project: deckTitle },
-    ...{ cards, importedAt: Date.now() },
+    notebookId: deckId,
+    notebookTitle: deckTitle,
+    project: deckTitle,
+    cards,
+    importedAt: Date.now(),
   };
   changeStoredDecks((decks) => {
     decks[deckId] = deck;
@@ -108,7 +111,9 @@ export function addToGeneratedDeck({
     const known = listOf(stored.cards);
     decks[deckId] = {
       ...stored,
-      ...{ notebookId: deckId, notebookTitle: deckTitle, project: deckTitle },
+      notebookId: deckId,
+      notebookTitle: deckTitle,
+      project: deckTitle,
       cards: [
         ...known,
         ...cards.map((draft, at) => cardOf(draft, known.length + at, deckId, deckTitle)),
@@ -153,7 +158,11 @@ function cardOf(
   deck: string,
 ): Flashcard {
   return {
-    ...{ id: `${deckId}:${index}`, front, back, deck, index },
+    id: `${deckId}:${index}`,
+    front,
+    back,
+    deck,
+    index,
     ...(tag && { tag }),
     ...(source && { source }),
   };
@@ -172,7 +181,9 @@ function soundDeck(id: string, stored: unknown): FlashcardDeck | undefined {
   if (!isRecord(stored) || !Array.isArray(stored.cards)) return undefined;
   const title = textOf(stored.notebookTitle) || textOf(stored.project) || id;
   return {
-    ...{ notebookId: id, notebookTitle: title, project: textOf(stored.project) || title },
+    notebookId: id,
+    notebookTitle: title,
+    project: textOf(stored.project) || title,
     cards: stored.cards.flatMap((card, index) => soundCard(card, index, title) ?? []),
     importedAt: isNumber(stored.importedAt) ? stored.importedAt : 0,
     ...(textOf(stored.quizSource) && { quizSource: textOf(stored.quizSource) }),
@@ -184,7 +195,10 @@ function soundCard(stored: unknown, index: number, deck: string): Flashcard | un
   if (!textOf(id) || !textOf(front) || typeof back !== 'string') return undefined;
   const answer = card.kind === 'mcq' && soundAnswer(mcq);
   return {
-    ...{ id: textOf(id), front: textOf(front), back, deck: textOf(card.deck) || deck },
+    id: textOf(id),
+    front: textOf(front),
+    back,
+    deck: textOf(card.deck) || deck,
     index: isNumber(card.index) ? card.index : index,
     ...(textOf(tag) && { tag: textOf(tag) }),
     ...(textOf(source) && { source: textOf(source) }),
@@ -199,7 +213,8 @@ function soundAnswer(stored: unknown): McqAnswer | undefined {
   const right = listOf(correct).filter((index) => isNumber(index) && texts[index] !== undefined);
   if (right.length === 0) return undefined;
   return {
-    ...{ options: texts, correct: right as number[] },
+    options: texts,
+    correct: right as number[],
     ...(textOf(explanation) && { explanation: textOf(explanation) }),
   };
 }

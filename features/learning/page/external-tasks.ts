@@ -35,7 +35,8 @@ export function trackExternalTasksInSr(
   const records = readReviews();
   return tasks
     .map(({ id, name }) => ({
-      ...{ id, title: name },
+      id,
+      title: name,
       deferredCount: records[extTaskSrKey(source, id)]?.lapses ?? 0,
     }))
     .filter(({ deferredCount }) => deferredCount > 0)

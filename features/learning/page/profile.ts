@@ -119,7 +119,11 @@ function dayProfileOf(
     cap === null &&
     domains.prefer.length + domains.exclude.length === 0;
   return {
-    ...{ weights, cap, domains, isNeutral, format: effectiveRecallFormat(profile) },
+    weights,
+    cap,
+    domains,
+    isNeutral,
+    format: effectiveRecallFormat(profile),
     why: { weights, weightsMode: choice.mode, prior, interview, stats, prefer: domains.prefer },
     seed: ritualSeed(today),
   };

@@ -31,18 +31,21 @@ interface CachedText<Value extends string | readonly string[]> {
 }
 
 const BIO: CachedText<string> = {
-  ...{ key: 'bio', checkedKey: 'bio_checked' },
+  key: 'bio',
+  checkedKey: 'bio_checked',
   read: (stored) => stored,
   write: (text) => text,
 };
 const KEY_IDEAS: CachedText<string[]> = {
-  ...{ key: 'key_ideas', checkedKey: 'key_ideas_checked' },
+  key: 'key_ideas',
+  checkedKey: 'key_ideas_checked',
   read: readKeyIdeasValue,
   write: (ideas) => JSON.stringify(ideas),
 };
 const SUMMARY: CachedText<string> = {
   ...BIO,
-  ...{ key: KIVO_SUMMARY_KEY, checkedKey: KIVO_SUMMARY_CHECKED_KEY },
+  key: KIVO_SUMMARY_KEY,
+  checkedKey: KIVO_SUMMARY_CHECKED_KEY,
 };
 
 export function authorBio(io: CachedTextIo<string>): Promise<string | null> {

@@ -107,8 +107,13 @@ export function sourceOf(
     notes.find((facts) => facts[key] !== undefined)?.[key];
   const dates = notes.flatMap(({ updatedAt }) => updatedAt ?? []);
   return {
-    ...{ id: folder, path: folder, title: known('title') || name, kind: known('kind') ?? kind },
-    ...{ author: known('author'), cover: known('cover'), publishedYear: known('publishedYear') },
+    id: folder,
+    path: folder,
+    title: known('title') || name,
+    kind: known('kind') ?? kind,
+    author: known('author'),
+    cover: known('cover'),
+    publishedYear: known('publishedYear'),
     updatedAt: dates.length > 0 ? Math.max(...dates) : undefined,
   };
 }
@@ -223,7 +228,11 @@ export function groupSourcesForGraph({ nodes, edges }: CorpusGraph): ViewGraph {
       if (!author) return { ...viewOfSource(first), id };
       const dates = members.flatMap(({ updatedAt }) => updatedAt ?? []);
       return {
-        ...{ id, title: author, kind: 'author', author, members },
+        id,
+        title: author,
+        kind: 'author',
+        author,
+        members,
         cover: members.find(({ cover }) => cover)?.cover,
         updatedAt: dates.length > 0 ? Math.max(...dates) : undefined,
       };

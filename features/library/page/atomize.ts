@@ -31,8 +31,12 @@ export async function atomizeSource(source: LibrarySource, auto: AutoAtomizeDeps
     }
     const made = await autoAtomizeAfterIngest({
       notesCreated: notes.map((path) => ({ path, title: noteBaseName(path) })),
-      ...{ author: author || title, source: title, deckTitle: title, deckId: `gen:${folder}` },
-      ...{ auto, lang: readProfilePreferences().outputLanguage },
+      author: author || title,
+      source: title,
+      deckTitle: title,
+      deckId: `gen:${folder}`,
+      auto,
+      lang: readProfilePreferences().outputLanguage,
       readNote: async (path) => vault.readSafe?.(path),
       async writeNote(path, text) {
         const context = buildWriteContext('kivo', 'atomize', [path], {

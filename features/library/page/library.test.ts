@@ -113,7 +113,8 @@ test('an author answers from their notes, and what contradicts the user is kept'
   expect(asked[1]!.messages[0]!.content).toContain('La vertu suffit.');
   expect(asked[1]!.messages[0]!.content).not.toMatch(/gardée|\[\[n/);
   expect(answer).toMatchObject({
-    ...{ refused: false, sources: [{ path: 'LENS/Marc/n.md' }] },
+    refused: false,
+    sources: [{ path: 'LENS/Marc/n.md' }],
     tension: { a: 'LENS/Marc/n.md', b: 'Moi.md', reason: 'Opposés' },
   });
   await vi.waitFor(() =>

@@ -59,12 +59,10 @@ export async function askPersona(asked: PersonaQuestion): Promise<PersonaAnswer>
   const question = asked.question.trim();
   const folders = asked.folders.filter(Boolean);
   const refusal: PersonaAnswer = {
-    ...{
-      markdown: translate('library.persona.refusal', { name: personName }),
-      sources: [],
-      refused: true,
-      tension: null,
-    },
+    markdown: translate('library.persona.refusal', { name: personName }),
+    sources: [],
+    refused: true,
+    tension: null,
   };
   const excerpts = question ? await findExcerpts(question, SOURCES, { within: folders }) : [];
   if (excerpts.length === 0) return refusal;

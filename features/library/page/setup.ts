@@ -22,9 +22,14 @@ export function setupLibrary(host: LibraryHost) {
     ]);
     const made = createLibraryModal(createLibraryOperations(host));
     registerManagedWindow({
-      ...{ id: 'bibliotheque', labelKey: 'rail.library.label', rootSelector: '#bibliotheque' },
-      ...{ modalSelector: '.biblio-modal', backdropSelector: '.biblio-backdrop' },
-      ...{ defaultSnap: 'full', reopen: made.open, close: made.close },
+      id: 'bibliotheque',
+      labelKey: 'rail.library.label',
+      rootSelector: '#bibliotheque',
+      modalSelector: '.biblio-modal',
+      backdropSelector: '.biblio-backdrop',
+      defaultSnap: 'full',
+      reopen: made.open,
+      close: made.close,
     });
     return made;
   });

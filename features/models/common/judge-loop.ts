@@ -44,7 +44,8 @@ export async function runJudgeLoop<Candidate>(
     if (iterations < maxIterations) candidate = await onRefine(verdict);
   }
   return {
-    ...{ status: 'cap-reached', iterations: maxIterations },
+    status: 'cap-reached',
+    iterations: maxIterations,
     ...(lastVerdict && { lastVerdict }),
   };
 }

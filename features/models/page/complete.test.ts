@@ -105,7 +105,9 @@ test('people choose among the providers that they can call', async () => {
   };
   const write = vi.fn();
   const settings = {
-    ...{ models, qwenLocal: { url: ' http://localhost:1 ' }, apiKeys: { anthropic: 'set' } },
+    models,
+    qwenLocal: { url: ' http://localhost:1 ' },
+    apiKeys: { anthropic: 'set' },
     routing: { synthesis: ['retired', 'claude'] },
   };
   globalThis.orvane = { settings: { read: async () => settings as never, write } };

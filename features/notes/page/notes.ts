@@ -69,7 +69,9 @@ export function createNotes(options: NotesOptions) {
   const split = createSplitNotes({
     _noteReader: reader,
     _vaultOps: operations,
-    ...{ nodeById, meshes, selectNode },
+    nodeById,
+    meshes,
+    selectNode,
     openNoteInReader: open,
     openLinkedFile,
     additions,
@@ -79,7 +81,10 @@ export function createNotes(options: NotesOptions) {
   const label = { labelKey: 'wm.note.label' };
   registerSideWindow(
     {
-      ...{ id: 'note', rootSelector: '#note-reader', modalSelector: '.zr-modal', ...label },
+      id: 'note',
+      rootSelector: '#note-reader',
+      modalSelector: '.zr-modal',
+      ...label,
       onDetachTab: split.splitNoteToSecondPane,
       stepAside: split.stepAside,
     },

@@ -207,7 +207,9 @@ export function openFilePreview(host: PreviewHost = {}) {
   panelManager.register({ ...preview, id: 'file-preview', destroy: close });
   registerSideWindow(
     {
-      ...{ id: 'file-preview', rootSelector: '#file-preview', modalSelector: '.fpv-modal' },
+      id: 'file-preview',
+      rootSelector: '#file-preview',
+      modalSelector: '.fpv-modal',
       labelKey: 'wm.filePreview.label',
       stepAside,
     },

@@ -129,7 +129,10 @@ test('a site is prepared only when the user says so, and only in a folder of its
   expect(await readdir(directory)).toContain('index.html');
   expect(await readFile(join(data, '.publish-ready-owned'), 'utf8')).toBe('orvane-publish-v1\n');
   expect(await ask('publish:stats')).toEqual({
-    ...{ version: 1, exports: 1, notesPublished: 5, notesBlocked: 0 },
+    version: 1,
+    exports: 1,
+    notesPublished: 5,
+    notesBlocked: 0,
     lastExportAt: expect.any(Number),
   });
   expect(await ask('publish:reveal')).toBe(true);

@@ -104,7 +104,10 @@ export function registerPublishHandlers(
   handleTyped('publish:stats', () => readPublishStats(userDataPath()));
 
   registerHostedPublishHandlers({
-    ...{ vaultRoot, shell, auth, recordStats },
+    vaultRoot,
+    shell,
+    auth,
+    recordStats,
     build: buildSite,
   });
 }

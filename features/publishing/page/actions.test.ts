@@ -14,8 +14,12 @@ const askText = vi.fn(
 const note: PublishTarget = { kind: 'note', path: 'Jardin/A.md' };
 const site = { slug: 'jardin', url: 'https://jardin.test/', kind: 'folder' };
 const published: HostedPublishResult = {
-  ...{ status: 'published', slug: 'jardin', url: 'https://jardin.test/', updated: false },
-  ...{ published: 1, excluded: [] },
+  status: 'published',
+  slug: 'jardin',
+  url: 'https://jardin.test/',
+  updated: false,
+  published: 1,
+  excluded: [],
 };
 let toasts: Toast[] = [];
 
@@ -45,7 +49,8 @@ test('whoever wants another address is asked until one is free', async () => {
 
 test('notes that were all left out are named', async () => {
   const excluded = ['A', 'B', 'C', 'D'].map((name) => ({
-    ...{ path: `Jardin/${name}.md`, reason: '' },
+    path: `Jardin/${name}.md`,
+    reason: '',
     motive: { rule: 'title', term: 'Lune', tier: 'private' } as const,
   }));
   oneClick.mockResolvedValueOnce({ status: 'error', error: 'nothing-to-publish', excluded });

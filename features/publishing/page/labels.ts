@@ -13,8 +13,12 @@ import type {
 
 /** Left for the main process to fill, which alone knows what becomes public. */
 const PLACES = {
-  ...{ count: '{count}', address: '{address}', excluded: '{excluded}' },
-  ...{ list: '{list}', links: '{links}', domain: '{domain}' },
+  count: '{count}',
+  address: '{address}',
+  excluded: '{excluded}',
+  list: '{list}',
+  links: '{links}',
+  domain: '{domain}',
 };
 
 export const LONG_TOAST_MS = 12_000;

@@ -71,7 +71,11 @@ function validateDecision(args: Record<string, unknown>): ValidatedCapture {
   const expected = paragraphs(args.expected);
   const options = optionsOf(args.options);
   return accept({
-    ...{ kind: 'decision', title, options, chosen, rationale },
+    kind: 'decision',
+    title,
+    options,
+    chosen,
+    rationale,
     ...(expected && { expected }),
   });
 }
@@ -166,7 +170,9 @@ export function buildCaptureNote(
   if (draft.kind === 'decision') {
     const { title, options, chosen, rationale, expected } = draft;
     const content = buildDecisionNote({
-      ...{ title, now, lang },
+      title,
+      now,
+      lang,
       extraFrontmatter: [['source', source]],
       sections: {
         options: options.map((option) => `- ${option}`).join('\n'),

@@ -8,7 +8,9 @@ import {
 } from './proposals.ts';
 
 const NOTE: AssistantProposal = {
-  ...{ tool: 'propose_note', kind: 'note', summary: '' },
+  tool: 'propose_note',
+  kind: 'note',
+  summary: '',
   target: { kind: 'vault', path: 'A.md' },
 };
 

@@ -106,7 +106,13 @@ export function riskDecision(
   meta: NonNullable<Decision['meta']>,
 ): Decision {
   return {
-    ...{ task: 'action-risk', engine, choice, p: 1, threshold: 0.9, mode: 'shadow', meta },
+    task: 'action-risk',
+    engine,
+    choice,
+    p: 1,
+    threshold: 0.9,
+    mode: 'shadow',
+    meta,
     admissible: ['safe', 'review'],
   };
 }

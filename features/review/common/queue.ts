@@ -74,7 +74,8 @@ export function withLoaded(
   }
   const { items, note } = result;
   const loaded = withSource(queue, kind, {
-    ...{ status: 'ready', items },
+    status: 'ready',
+    items,
     ...(note !== undefined && { note }),
   });
   const fresh = new Set(items.map(({ id }) => id));

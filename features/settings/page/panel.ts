@@ -61,7 +61,9 @@ export function createSettingsPanel(deps: SettingsPanelOptions = {}) {
     listed = undefined;
   });
   drawn.observe(scrollArea, {
-    ...{ subtree: true, childList: true, characterData: true },
+    subtree: true,
+    childList: true,
+    characterData: true,
     attributeFilter: ['data-words'],
   });
 

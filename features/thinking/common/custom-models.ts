@@ -36,9 +36,18 @@ export function firmwareOfDraft(
   return {
     ok: true,
     firmware: {
-      ...{ id: customFirmwareId(name, random), name, icon: text('icon') || 'brain', ...about },
-      ...{ oneLiner, principle: oneLiner, why: '', example: '' },
-      ...{ when: [], pitfalls: [], prompt, links: [] },
+      id: customFirmwareId(name, random),
+      name,
+      icon: text('icon') || 'brain',
+      ...about,
+      oneLiner,
+      principle: oneLiner,
+      why: '',
+      example: '',
+      when: [],
+      pitfalls: [],
+      prompt,
+      links: [],
     },
   };
 }

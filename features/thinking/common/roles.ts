@@ -35,7 +35,10 @@ export function mentalModelRole(model: Firmware): ChatRole {
       `NOTES DU VAULT — cite ces notes quand elles aident, ne les invente jamais si elles sont absentes : ${noteLinks.join(' · ')}`,
   ];
   return {
-    ...{ id: mentalModelRoleId(id), name, icon, oneLiner },
+    id: mentalModelRoleId(id),
+    name,
+    icon,
+    oneLiner,
     systemPromptAddendum: blocks.filter(Boolean).join('\n\n'),
   };
 }

@@ -128,7 +128,8 @@ async function improve(
   let text = first;
   emitProcessStart(taskLabel);
   await runJudgeLoop(first, {
-    ...{ maxIterations, judge },
+    maxIterations,
+    judge,
     async onRefine(verdict) {
       text = await refine(verdict, text, material);
       return text;

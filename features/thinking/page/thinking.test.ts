@@ -140,9 +140,13 @@ test('the panel finds a model, begins a conversation, and Escape leads back step
   const saved: CouncilNoteRequest[] = [];
   const mountChat = vi.fn();
   const panel = createFirmwarePanel({
-    ...{ mountChat, mountCouncilChat() {}, unmountChat() {}, openSettings() {} },
+    mountChat,
+    mountCouncilChat() {},
+    unmountChat() {},
+    openSettings() {},
     chatAvailable: async () => false,
-    ...{ pinPartner() {}, getPinnedPartner: () => null },
+    pinPartner() {},
+    getPinnedPartner: () => null,
     async councilSave(request) {
       saved.push(request);
       return 'a.md';

@@ -62,10 +62,15 @@ export function createThinking(options: ThinkingOptions) {
       councilSave: createCouncilNotes(),
     });
     registerManagedWindow({
-      ...{ id: 'firmware', labelKey: 'rail.firmware.label', railAction: 'open-firmware' },
-      ...{ rootSelector: '#firmware-panel', modalSelector: '.fp-modal' },
-      ...{ backdropSelector: '.fp-backdrop', defaultSnap: 'full' },
-      ...{ reopen: openedPanel.open, close: openedPanel.close },
+      id: 'firmware',
+      labelKey: 'rail.firmware.label',
+      railAction: 'open-firmware',
+      rootSelector: '#firmware-panel',
+      modalSelector: '.fp-modal',
+      backdropSelector: '.fp-backdrop',
+      defaultSnap: 'full',
+      reopen: openedPanel.open,
+      close: openedPanel.close,
     });
     return openedPanel;
   });
@@ -101,7 +106,9 @@ export function createThinking(options: ThinkingOptions) {
       createNoteHandOffMenu(host, { openPartner, showModels }),
     passageActions: [
       {
-        ...{ id: 'firmware', icon: 'brain', titleKey: 'noteReader.inline.firmwareTip' },
+        id: 'firmware',
+        icon: 'brain',
+        titleKey: 'noteReader.inline.firmwareTip',
         run({ text, closeHost }) {
           closeHost();
           void showModels(text);

@@ -65,7 +65,10 @@ test('a universe is made once, with the folders that it can have', async () => {
   const create = (...more: object[]) => ask('vault:createUniverse', request, ...more);
   await expect(create()).rejects.toThrow('WRITE_CONTEXT_REQUIRED');
   expect(await create(context)).toEqual({
-    ...{ ok: true, root, name: 'abcd', createdFolders: ['Inbox'] },
+    ok: true,
+    root,
+    name: 'abcd',
+    createdFolders: ['Inbox'],
     failed: [
       { folder: '../x', reason: 'traversal segment denied' },
       { folder: '/x', reason: 'absolute path not allowed' },

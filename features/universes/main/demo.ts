@@ -105,7 +105,8 @@ async function readDemoStatus(root: string): Promise<DemoStatus> {
   const seed = parseResolvedDemoSeed(await readOrEmpty(join(root, DEMO_SEED_PATH)));
   return {
     isDemo: true,
-    ...{ language, contentVersion },
+    language,
+    contentVersion,
     seed: seed?.language === language ? seed : null,
   };
 }

@@ -86,7 +86,10 @@ export function createDemoSeedStore(
 function sowTensions(seed: unknown[], store: DemoSeedStore): number {
   const stored = listOf(store.loadTensions()) as TensionRecord[];
   const fresh = seed.filter(isSeedTension).map(({ a, b, reason, detectedAt }) => ({
-    ...{ a, b, reason, detectedAt },
+    a,
+    b,
+    reason,
+    detectedAt,
     resolved: false,
   }));
   const merged = mergeContradictionPairs(stored, fresh);
@@ -101,7 +104,8 @@ function sowDeck(seed: unknown, store: DemoSeedStore): boolean {
     deckId: id,
     deckTitle: title ?? '',
     cards: cards.map(({ front, back, tag, source }: SeedCard) => ({
-      ...{ front, back },
+      front,
+      back,
       ...(tag && { tag }),
       ...(source && { source }),
     })),

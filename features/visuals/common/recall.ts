@@ -228,7 +228,8 @@ function writer(lang: Language) {
 function questionsOf(spec: VisualSpec): RecallCard[] {
   const write = writer(spec.lang);
   const ask: Ask = (id, back, template, values) => ({
-    ...{ id, back: back?.text ?? '' },
+    id,
+    back: back?.text ?? '',
     front: write(template, { T: spec.title.text, ...values }),
   });
   switch (spec.type) {

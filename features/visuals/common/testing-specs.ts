@@ -87,7 +87,9 @@ export function randomSpecs(random: () => number, fullness = random()): VisualSp
   const names = list(count(2, limits.chart.points), () => label(limits.labelChars));
   const chart = (kind: 'bar' | 'line') =>
     specOf({
-      ...{ type: 'chart', kind, unit: 'km/h' },
+      type: 'chart',
+      kind,
+      unit: 'km/h',
       series: list(count(1, limits.chart.series), () => ({
         name: label(limits.labelChars),
         points: names.map((name) => {
@@ -109,7 +111,8 @@ export function randomSpecs(random: () => number, fullness = random()): VisualSp
       })),
     }),
     specOf({
-      ...{ type: 'comparison', items },
+      type: 'comparison',
+      items,
       criteria: list(count(1, limits.comparison.criteria), () => ({
         label: label(limits.labelChars),
         values: items.map(() => (random() < 0.1 ? say('') : label(limits.cellChars))),

@@ -3,7 +3,9 @@ import { indexNoteNames, type MergeGroup, rewriteLinksForMerge } from './merged-
 
 const paths = ['A/Neuf.md', 'B/Vieux.md', 'B/Autre.md', 'C/Autre.md', 'k.md'];
 const group: MergeGroup = {
-  ...{ from: ['B/Vieux.md', 'A/Neuf.md'], to: 'A/Neuf.md', shortOk: true },
+  from: ['B/Vieux.md', 'A/Neuf.md'],
+  to: 'A/Neuf.md',
+  shortOk: true,
   names: indexNoteNames(paths),
 };
 

@@ -72,7 +72,9 @@ test('a sheet written by hand is read as well', () => {
   const tags = Array.from({ length: 14 }, (_, at) => `  - "#t${at}"`).join('\n');
   const note = `---\nauteur: "[[Zola]]"\nrésumé: Un roman\nannée: 1885\ntags:\n${tags}\n  - t0\n---\n`;
   expect(readSourceMeta(note)).toMatchObject({
-    ...{ author: 'Zola', description: 'Un roman', year: '1885' },
+    author: 'Zola',
+    description: 'Un roman',
+    year: '1885',
     tags: { length: 12 },
   });
   expect(readSourceMeta(note, Number.POSITIVE_INFINITY).tags).toHaveLength(14);

@@ -7,8 +7,12 @@ import { sourceNoteMarkdown } from './sheets.ts';
 test('the sheet of a source can be read by people and by what reads headers', () => {
   const sheet = sourceNoteMarkdown(
     {
-      ...{ title: "L'été: A/B", kind: 'book', author: 'Zola', created: '2026-03-01' },
-      ...{ origin: { kind: 'pdf', ref: 'Docs/a.pdf' }, tags: ['x', ' source', '', 'x'] },
+      title: "L'été: A/B",
+      kind: 'book',
+      author: 'Zola',
+      created: '2026-03-01',
+      origin: { kind: 'pdf', ref: 'Docs/a.pdf' },
+      tags: ['x', ' source', '', 'x'],
     },
     'fr',
   );

@@ -135,10 +135,13 @@ test('what a merge will do to links is known before, in long notes too', async (
     to: 'A/Thé.md',
   });
   expect(answer).toEqual({
-    ...{ inbound: [2, 2], shortOk: true },
+    inbound: [2, 2],
+    shortOk: true,
     notes: [
       {
-        ...{ path: 'c.md', links: 1, content: `${filler} [[The vert]] [[Thé]] [[Thé]]` },
+        path: 'c.md',
+        links: 1,
+        content: `${filler} [[The vert]] [[Thé]] [[Thé]]`,
         relinked: `${filler} [[Thé|The vert]] [[Thé]] [[Thé]]`,
       },
     ],

@@ -4,7 +4,10 @@ import { analyzeGraphNode } from './graph-node.ts';
 import { askTargetLabel, uiContextBlock } from './screen-context.ts';
 
 const screen = {
-  ...{ noteId: 'Thé.md', noteTitle: 'Thé', selectionText: null, hubView: null },
+  noteId: 'Thé.md',
+  noteTitle: 'Thé',
+  selectionText: null,
+  hubView: null,
   selectedNodeId: 'Thé.md',
 };
 const provenance = { origin: 'human', role: 'thought' };

@@ -12,7 +12,11 @@ export function askKivoPromptItem(
   makersFor: (signal: AbortSignal) => ArtifactMakers,
 ): PromptItem {
   return {
-    ...{ kind: 'ask-kivo', sourceId: 'ask-kivo', icon: '◈', source: 'ORVANE', when: [] },
+    kind: 'ask-kivo',
+    sourceId: 'ask-kivo',
+    icon: '◈',
+    source: 'ORVANE',
+    when: [],
     name: translate('pm.askKivo.name'),
     oneLiner: translate('pm.askKivo.oneLiner', { target: askTargetLabel(ctx) }),
     inputHint: translate('pm.askKivo.inputHint'),

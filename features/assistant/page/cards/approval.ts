@@ -70,7 +70,8 @@ export function createApprovalCard(
       const verdict = translate('kivoChat.edit.appliedInEditor');
       const { takeBack } = result;
       return {
-        ...{ isDone: true, verdict },
+        isDone: true,
+        verdict,
         takeBack:
           takeBack &&
           (() => {

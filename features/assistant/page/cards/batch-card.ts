@@ -154,7 +154,8 @@ function createRow({ kind, title, path, content }: BatchItem) {
     </div>`);
   dom.querySelector('pre')!.textContent = content;
   return {
-    ...{ dom, path },
+    dom,
+    path,
     box: dom.querySelector('input')!,
     status: dom.querySelector<HTMLElement>('.kchat-batch-status')!,
   };

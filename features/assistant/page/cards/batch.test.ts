@@ -44,9 +44,13 @@ test('a plan has exactly the items that were asked for', () => {
 
 function plan(...titles: string[]) {
   const items = titles.map((title, index) => ({
-    ...{ id: `item-${index + 1}`, kind: 'note' as const, title, content: 'x' },
+    id: `item-${index + 1}`,
+    kind: 'note' as const,
+    title,
+    content: 'x',
     path: batchItemPath({ kind: 'note', title }, 'Savoir'),
-    ...{ dependsOn: [], initial: 'absent' as const },
+    dependsOn: [],
+    initial: 'absent' as const,
   }));
   return { id: 'plan', vaultId: '/vault', items };
 }
@@ -71,8 +75,10 @@ test.each([
       ...plan('A'),
       items: [
         {
-          ...{ ...plan('A').items[0]!, kind: 'page' as const },
-          ...{ path: '.orvane/pages/a.html', content: '<script>1</script>' },
+          ...plan('A').items[0]!,
+          kind: 'page' as const,
+          path: '.orvane/pages/a.html',
+          content: '<script>1</script>',
         },
       ],
     },

@@ -12,8 +12,13 @@ afterEach(() => {
 });
 
 const note = {
-  ...{ id: 'p', tool: 'propose_note', kind: 'note', title: 'Eau', summary: 'Créer « Eau »' },
-  ...{ target: { kind: 'vault', path: 'Atelier/Eau.md' }, preview: '# Eau' },
+  id: 'p',
+  tool: 'propose_note',
+  kind: 'note',
+  title: 'Eau',
+  summary: 'Créer « Eau »',
+  target: { kind: 'vault', path: 'Atelier/Eau.md' },
+  preview: '# Eau',
 } as const satisfies ShownProposal;
 const profile = {
   ...note,
@@ -221,7 +226,9 @@ test('what a card has written is taken back from there, and the trace knows', as
   const { turn, sum, recordWrite, undoWrite } = trace();
   const card = createApprovalCard(note, {
     approve: async () => ({ ok: true, written: 'Atelier/Eau.md', actionId: 'x' }),
-    ...{ reject: async () => ({ ok: true }), isCurrent: () => true, addNote: () => {} },
+    reject: async () => ({ ok: true }),
+    isCurrent: () => true,
+    addNote: () => {},
     onWritten: recordWrite,
   });
   document.body.append(turn, card);

@@ -71,7 +71,9 @@ export function createAddMenu(options: AddMenuOptions) {
     list.hidden = false;
     const { authors, openBackground } = options;
     const item = (id: string, icon: Parameters<typeof iconHtml>[0], onClick: () => void) => ({
-      ...{ id, icon: iconHtml(icon), onClick },
+      id,
+      icon: iconHtml(icon),
+      onClick,
       label: translate(`kivoChat.composer.${id}`),
     });
     const mode = options.modes().find(({ id }) => id === options.activeMode());
@@ -133,7 +135,10 @@ export function createAddMenu(options: AddMenuOptions) {
     const label = translate(`kivoChat.composer.${which}`);
     sub.ariaLabel = label;
     const back = menuItem({
-      ...{ id: 'back', label, icon: iconHtml('back'), className: 'kchat-add-back' },
+      id: 'back',
+      label,
+      icon: iconHtml('back'),
+      className: 'kchat-add-back',
       onClick: () => {
         showMain();
         list.querySelector<HTMLElement>(`[data-item="${which}"]`)?.focus();
@@ -148,13 +153,17 @@ export function createAddMenu(options: AddMenuOptions) {
     const active = options.activeMode();
     const choice = (id: string | null, label: string, hint = '') =>
       menuItem({
-        ...{ id: `mode:${id ?? 'none'}`, label, hint, role: 'menuitemradio' },
+        id: `mode:${id ?? 'none'}`,
+        label,
+        hint,
+        role: 'menuitemradio',
         isChecked: id === active,
         onClick: () => leave(() => options.selectMode(id)),
       });
     const change = (id: 'newMode' | 'deleteMode', run: () => void) =>
       menuItem({
-        ...{ id: `mode:${id}`, label: translate(`kivoChat.composer.${id}`) },
+        id: `mode:${id}`,
+        label: translate(`kivoChat.composer.${id}`),
         className: 'kchat-add-new',
         onClick: () => leave(run),
       });
@@ -184,7 +193,10 @@ export function createAddMenu(options: AddMenuOptions) {
     const active = options.activeAuthor();
     const rows = authors.map(({ name }) =>
       menuItem({
-        ...{ id: `author:${name}`, label: name, role: 'menuitemradio', isChecked: name === active },
+        id: `author:${name}`,
+        label: name,
+        role: 'menuitemradio',
+        isChecked: name === active,
         onClick: () => leave(() => options.selectAuthor(name)),
       }),
     );

@@ -62,8 +62,13 @@ export function createConversation(options: ConversationOptions) {
     reopenArtifact: controller.reopenArtifact,
   };
   const turns = createTurns({
-    ...{ controller, list, jump, activity, notesHere },
-    ...{ regenerate: actions.regenerate, deepen: actions.deepen },
+    controller,
+    list,
+    jump,
+    activity,
+    notesHere,
+    regenerate: actions.regenerate,
+    deepen: actions.deepen,
     keep: add,
     ask,
     contextNumber: () => context().changes(),
@@ -150,7 +155,9 @@ export function createConversation(options: ConversationOptions) {
     const roleId = activeRole();
     const before = current?.thread.messages.slice(0, -1) ?? [];
     await turns.run({
-      ...{ question: text, ctx: context().page(), history: before },
+      question: text,
+      ctx: context().page(),
+      history: before,
       mentions: [...new Set([...sources, ...mentions])],
       sources: sources.filter((path) => !mentions.includes(path)),
       attachments: mayMeanDocuments(text, before) ? documents : attachments,

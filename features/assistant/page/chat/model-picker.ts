@@ -44,12 +44,16 @@ export function createModelPicker(model: ModelChooser) {
     if (request !== latestList || !popup.isOpen()) return;
     const rows = providers.map(({ id, label }) =>
       menuItem({
-        ...{ id: `provider:${id}`, label, role: 'menuitemradio', isChecked: id === provider },
+        id: `provider:${id}`,
+        label,
+        role: 'menuitemradio',
+        isChecked: id === provider,
         onClick: () => void choose(id),
       }),
     );
     const settings = menuItem({
-      ...{ id: 'settings', label: translate('kivoChat.model.settings') },
+      id: 'settings',
+      label: translate('kivoChat.model.settings'),
       className: 'kchat-add-new',
       onClick: () => {
         popup.close();

@@ -256,8 +256,11 @@ test('opening a note leaves the chat, which goes on where it was', async () => {
 
 test('a document goes with the questions that follow on it, until another conversation', async () => {
   const contract = {
-    ...{ name: 'contrat.txt', kind: 'txt' as const, text: 'Loyer : 980 euros.' },
-    ...{ chars: 18, truncated: false },
+    name: 'contrat.txt',
+    kind: 'txt' as const,
+    text: 'Loyer : 980 euros.',
+    chars: 18,
+    truncated: false,
   };
   const { chat, ask, find, requests } = openChat(async () => spoken('ok'), {
     attachFiles: async () => ({ attachments: [contract], failures: [] }),
@@ -326,7 +329,11 @@ test('a second Enter right after the first does not stop the question', async ()
 
 test('an answer that breaks off keeps its words and what was prepared', async () => {
   const proposal = {
-    ...{ id: 'p', kind: 'note' as const, tool: 'propose_note', title: 'Thé', preview: 'Thé' },
+    id: 'p',
+    kind: 'note' as const,
+    tool: 'propose_note',
+    title: 'Thé',
+    preview: 'Thé',
     summary: 'Créer « Thé »',
     target: { kind: 'vault' as const, path: 'Thé.md' },
   };
@@ -477,7 +484,11 @@ test('an answer that is asked for again rests on the same source', async () => {
 
 test('what comes of a yes is told in its own conversation, before an answer that is coming', async () => {
   const proposal = {
-    ...{ id: 'p', kind: 'note' as const, tool: 'propose_note', title: 'Thé', preview: 'Thé' },
+    id: 'p',
+    kind: 'note' as const,
+    tool: 'propose_note',
+    title: 'Thé',
+    preview: 'Thé',
     summary: 'Créer « Thé »',
     target: { kind: 'vault' as const, path: 'Thé.md' },
   };
@@ -619,8 +630,13 @@ test('a mode of the user is made and deleted from the same menu', async () => {
 test('what goes into the profile is asked for once', async () => {
   const line = 'Préfère le thé';
   const proposal = {
-    ...{ id: 'p1', tool: 'propose_identity', kind: 'identity' as const, title: 'Goûts' },
-    ...{ summary: line, preview: line, content: line },
+    id: 'p1',
+    tool: 'propose_identity',
+    kind: 'identity' as const,
+    title: 'Goûts',
+    summary: line,
+    preview: line,
+    content: line,
     target: { kind: 'identity' as const, domain: 'tastes', line },
   };
   const { run, end } = heldTurn();

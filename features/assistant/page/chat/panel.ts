@@ -61,7 +61,10 @@ export function mountKivoChatPanel(assistant: ChatController) {
   const background = createChatBackground(part('bg'));
   const jump = createJumpToLatest(list, main);
   const conversation = createConversation({
-    ...{ controller, activity, list, jump },
+    controller,
+    activity,
+    list,
+    jump,
     composer: () => composer,
     context: () => context,
     history: () => history,
@@ -82,7 +85,9 @@ export function mountKivoChatPanel(assistant: ChatController) {
     canOffer: () => isOpen && mode !== 'embed',
   });
   const composer = createComposer({
-    ...{ controller, activity, contextChips: context.dom },
+    controller,
+    activity,
+    contextChips: context.dom,
     isBusy: conversation.isBusy,
     send: conversation.send,
     stop: conversation.stop,

@@ -15,7 +15,9 @@ export function createFakeController(
     list: async () => ({
       ok: true,
       chats: [...chats].map(([filename, markdown]) => ({
-        ...{ filename, createdAt: 1, updatedAt: 1 },
+        filename,
+        createdAt: 1,
+        updatedAt: 1,
         title: /^# (.*)$/m.exec(markdown)?.[1] ?? '',
       })),
     }),

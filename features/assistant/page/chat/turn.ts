@@ -66,7 +66,9 @@ export function createTurns(options: TurnOptions) {
       list.append(createNotice(translate('kivoChat.web.blocked'), [allow]));
     }
     const view = createTurnView({
-      ...{ list, jump, activity },
+      list,
+      jump,
+      activity,
       controller: { ...controller, openNote: openSource, undoWrite: undoingInWords(notesHere()) },
     });
     const stopped = Promise.withResolvers<null>();
@@ -240,7 +242,8 @@ export function createTurns(options: TurnOptions) {
     { isCurrent, addNote }: ReturnType<typeof surroundingsOfCards>,
   ): HTMLElement {
     return renderBatchCard(plan, {
-      ...{ execute, undo: undoingInWords(addNote) },
+      execute,
+      undo: undoingInWords(addNote),
       valid: () => isCurrent() && controller.vaultId() === plan.vaultId,
       onCreated(items) {
         if (!isCurrent()) return;

@@ -27,8 +27,16 @@ test('what was drawn from the open note is written only while it says the same',
   );
   const noteScope = { path: 'A.md', vaultId, textHash: noteHash('one') };
   const propose = (path: string, baseHash: string | null): ToolProposal => ({
-    ...{ id: 't1', tool: 'propose_note', kind: 'note', title: path, summary: '', preview: '' },
-    ...{ target: { kind: 'vault', path }, content: 'two', baseHash, noteScope },
+    id: 't1',
+    tool: 'propose_note',
+    kind: 'note',
+    title: path,
+    summary: '',
+    preview: '',
+    target: { kind: 'vault', path },
+    content: 'two',
+    baseHash,
+    noteScope,
   });
   const changed = { ok: false, error: 'note_changed_since_proposal' };
 

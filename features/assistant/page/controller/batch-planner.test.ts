@@ -9,7 +9,10 @@ test('a note that exists already is named before any text is written', async () 
   const plan = planCreationBatch(
     { question: 'Crée deux notes', lang: 'fr', mentions: [], surroundings: [], role: null },
     {
-      ...{ vaultId: () => '/vault', titles: null, complete, page: {} as PageMaker },
+      vaultId: () => '/vault',
+      titles: null,
+      complete,
+      page: {} as PageMaker,
       readNote: async (path) => (path === 'Savoir/Café.md' ? 'Déjà là.' : null),
       hasPage: async () => false,
       noteFolder: async () => 'Savoir',

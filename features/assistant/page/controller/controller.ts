@@ -141,20 +141,18 @@ export function createChatController(host: ChatHost): ChatController {
     async run(request, handlers) {
       const { runTurn } = await loadTurns();
       return runTurn(request, handlers, {
-        ...{
-          ...shown,
-          showPage(html, slug) {
-            chatPageShown(slug, html);
-            showPage(html, slug);
-          },
-          showCode,
-          settings,
-          predictRoute,
-          noteDraft: host.noteDraft,
-          noteInView: () => host.currentNote()?.path ?? null,
-          releases: host.releases,
-          addresses,
+        ...shown,
+        showPage(html, slug) {
+          chatPageShown(slug, html);
+          showPage(html, slug);
         },
+        showCode,
+        settings,
+        predictRoute,
+        noteDraft: host.noteDraft,
+        noteInView: () => host.currentNote()?.path ?? null,
+        releases: host.releases,
+        addresses,
       });
     },
   };

@@ -101,7 +101,9 @@ export function createModelCalls({ question, settings, trace, signal }: ModelCal
     ponder: (system: string, user: string) => ask({ system, user, allowReasoning: true }),
     decide: ({ systemParts, user, structured }: DecideRequest) =>
       ask({
-        ...{ system: systemParts, user, ...(structured && { structured }) },
+        system: systemParts,
+        user,
+        ...(structured && { structured }),
         allowReasoning: allowFirstDecideReasoning(question, decisions++),
       }),
     async answer(

@@ -39,8 +39,12 @@ export async function answerFromNotes(turn: AimedTurn): Promise<ChatTurnResult> 
       ...(earlier.sought && { sought: earlier.sought }),
       lang,
       route,
-      ...{ vaultBridge, selfDisclosure, noteEdit, noteFocus },
-      ...{ appActions: app.actions, appRequest: app.isOrder },
+      vaultBridge,
+      selfDisclosure,
+      noteEdit,
+      noteFocus,
+      appActions: app.actions,
+      appRequest: app.isOrder,
       harness,
       history,
       mentions,
@@ -76,7 +80,11 @@ export async function answerFromNotes(turn: AimedTurn): Promise<ChatTurnResult> 
       onCitationCheck: (check) => logDecision(answerCheckRecord(check, Date.now())),
     },
     {
-      ...{ routed, chosen, sources: request.sources, editIntent, models },
+      routed,
+      chosen,
+      sources: request.sources,
+      editIntent,
+      models,
       switches,
       onEffort: (event) => handlers.onEffort?.(event),
     },
@@ -93,8 +101,11 @@ export async function answerFromNotes(turn: AimedTurn): Promise<ChatTurnResult> 
   }));
   for (const [at, proposal] of proposals.entries()) {
     chatProposalShown(proposal, {
-      ...{ route, lang, model: models.answeredBy() },
-      ...{ decideId: routed.decideId, latencyMs: performance.now() - start },
+      route,
+      lang,
+      model: models.answeredBy(),
+      decideId: routed.decideId,
+      latencyMs: performance.now() - start,
       params: asked.get(result.proposals[at]!),
     });
   }

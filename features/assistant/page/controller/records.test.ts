@@ -3,12 +3,17 @@ import type { EffortOutcome } from '../loop/tool-loop.ts';
 import { turnOutcomeVerdict } from './records.ts';
 
 const outcome: EffortOutcome = {
-  ...{ level: 'E4', plan: 'full-loop', reanswered: false, isFast: false, timedOut: false },
+  level: 'E4',
+  plan: 'full-loop',
+  reanswered: false,
+  isFast: false,
+  timedOut: false,
   escalations: [
     { from: 'E2', to: 'E3', signal: 'no-material' },
     { from: 'E3', to: 'E4', signal: 'check-failed' },
   ],
-  ...{ defects: [], passed: true },
+  defects: [],
+  passed: true,
 };
 
 test.each<[string, EffortOutcome | undefined, object]>([

@@ -49,7 +49,9 @@ export function oneHeadsShadowRecords(
     settle({ task: 'kivo-effort', choice: effort.level, p: effort.p, meta }, finished),
     settle(
       {
-        ...{ task: 'kivo-difficulty', choice: difficulty.label, p: difficulty.p },
+        task: 'kivo-difficulty',
+        choice: difficulty.label,
+        p: difficulty.p,
         meta: { ...meta, ...(isStronger && { wouldEscalateE5: true }) },
       },
       wasHard ? 'high' : isFast ? 'low' : null,

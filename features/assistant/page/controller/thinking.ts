@@ -81,7 +81,12 @@ function planTurn(
   const signals = buildTurnSignals(
     { ...routed, route },
     {
-      ...{ lang, titles, editIntent, appRequest, mentions: chosen, sources },
+      lang,
+      titles,
+      editIntent,
+      appRequest,
+      mentions: chosen,
+      sources,
       attachmentChars: attachments.reduce((sum, { chars }) => sum + chars, 0),
       webAllowed: harness.webAllowed,
       noteFocus,
@@ -92,7 +97,14 @@ function planTurn(
     ? buildAnswerContract({ question, lang, signals, titles, choice })
     : null;
   return {
-    ...{ question, sought, lang, choice, signals, route, mentions, chosen },
+    question,
+    sought,
+    lang,
+    choice,
+    signals,
+    route,
+    mentions,
+    chosen,
     vaultScoped: isVaultScoped(question, chosen),
     ...(contract && { contract }),
   };
@@ -111,13 +123,18 @@ async function thinkByPlan(
   const callTool = createToolCalls(input.harness, { ...hooks, tools });
   const run = ({ input, maxToolCalls, budgetOk, isFast, isStrong }: RunnableAttempt) =>
     runAgent(input, {
-      ...{ tools, callTool, maxToolCalls, budgetOk },
+      tools,
+      callTool,
+      maxToolCalls,
+      budgetOk,
       optionalCallOk: () => models.fits('repair'),
       answer: (system, user, onChunk) => models.answer(system, user, { onChunk, isFast, isStrong }),
     });
   const guess = guessEffort(turn.question);
   const result = await runToolLoop(turn, {
-    ...{ run, callTool, select: models.ask },
+    run,
+    callTool,
+    select: models.ask,
     ...(onEffort && { onEffort }),
     ...(hooks.onChunk && { onChunk: hooks.onChunk }),
     shouldStop: () => hooks.shouldStop?.() === true,

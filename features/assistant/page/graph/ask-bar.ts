@@ -45,7 +45,9 @@ export function createAskBar({ onAsk }: AskBarOptions) {
   window.addEventListener('keydown', pressKey, { capture: true, signal: listeners.signal });
   document.body.append(dom);
   return {
-    ...{ dom, strip, close },
+    dom,
+    strip,
+    close,
     /** Takes the keyboard only from nobody: whoever opened a note may be writing in it. */
     open(): void {
       show(() => document.activeElement === document.body);

@@ -60,7 +60,8 @@ export function createGhostOverlay(scene: Scene) {
     geometry.setAttribute('position', points).setAttribute('lineDistance', distances);
     const material = new LineDashedMaterial({
       ...lookOf('--trysk-red-soft', opacity),
-      ...{ dashSize: DASH, gapSize: DASH },
+      dashSize: DASH,
+      gapSize: DASH,
     });
     const line = new Line(geometry, material);
     line.frustumCulled = false; // its ends move

@@ -86,7 +86,9 @@ describe('a model is told', () => {
   const graph = {
     nodeById: new Map([
       note('Alpha.md', {
-        ...{ title: 'Alpha', tags: ['a', 'b'], layer_index: 2 },
+        title: 'Alpha',
+        tags: ['a', 'b'],
+        layer_index: 2,
         outgoing_links: ['gone.md', 'Thé/0.md'],
       }),
       ...many,

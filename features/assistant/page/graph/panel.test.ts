@@ -5,8 +5,12 @@ import { type KivoPanelOptions, mountKivoPanel } from './panel.ts';
 
 test('a failure is over for the whole page once its panel is closed', async () => {
   const universe = {
-    ...{ scene: new Scene(), state: { selectedId: null } },
-    ...{ nodeById: new Map(), meshes: new Map(), adjacency: new Map(), selectNode: () => {} },
+    scene: new Scene(),
+    state: { selectedId: null },
+    nodeById: new Map(),
+    meshes: new Map(),
+    adjacency: new Map(),
+    selectNode: () => {},
   };
   const panel = mountKivoPanel({
     universe: universe as unknown as KivoPanelOptions['universe'],

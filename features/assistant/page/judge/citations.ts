@@ -102,7 +102,10 @@ export function answerCheckRecord(check: CitationCheck, now: number): DecisionRe
     {
       task: 'answer-check',
       engine: 'citecheck-vault-v1',
-      ...{ choice, p: 1, threshold: 1, mode: 'shadow' },
+      choice,
+      p: 1,
+      threshold: 1,
+      mode: 'shadow',
       meta: { links, missingLinks, quotes, quotesOk, flagged },
     },
     now,

@@ -67,14 +67,16 @@ export function buildEvidence(
     const provenance = authors.get(path) ?? statedProvenance(path, text);
     const { summary = null, ideas = [], claims = [] } = ficheGroundedParts(fiche, text, lang) ?? {};
     notes.set(path, {
-      ...{
-        path,
-        title: basenameTitle(path),
-        aliases: [deriveNoteTitle(path, text)],
-        kind: 'read',
-        body,
-      },
-      ...{ summary, ideas, claims, whole, passages: passages.map((passage) => passage.text) },
+      path,
+      title: basenameTitle(path),
+      aliases: [deriveNoteTitle(path, text)],
+      kind: 'read',
+      body,
+      summary,
+      ideas,
+      claims,
+      whole,
+      passages: passages.map((passage) => passage.text),
       ...(provenance && { provenance }),
     });
   }
@@ -84,8 +86,16 @@ export function buildEvidence(
       if (notes.has(path) || excerpt.trim() === '' || notes.size === MOST_NOTES) continue;
       const provenance = authors.get(path);
       notes.set(path, {
-        ...{ path, title, aliases: [], kind: 'excerpt', body: excerpt, passages: [excerpt] },
-        ...{ summary: null, ideas: [], claims: [], whole: false },
+        path,
+        title,
+        aliases: [],
+        kind: 'excerpt',
+        body: excerpt,
+        passages: [excerpt],
+        summary: null,
+        ideas: [],
+        claims: [],
+        whole: false,
         ...(provenance && { provenance }),
       });
     }

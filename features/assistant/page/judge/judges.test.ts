@@ -15,13 +15,25 @@ const scope = (...labels: string[]) =>
     terms: scopeTerms(label),
   }));
 const contract = (changes: Partial<AnswerContract> = {}): AnswerContract => ({
-  ...{ intent: 'report', lang: 'fr', scope: scope('Santé', 'Finances'), template: null },
-  ...{ templateInPrompt: false, lengthFloor: 0, sectionFloor: 0, brevity: false },
+  intent: 'report',
+  lang: 'fr',
+  scope: scope('Santé', 'Finances'),
+  template: null,
+  templateInPrompt: false,
+  lengthFloor: 0,
+  sectionFloor: 0,
+  brevity: false,
   ...changes,
 });
 const input = (changes: Partial<JudgeInput>): JudgeInput => ({
-  ...{ question: '', lang: 'fr', answer: 'Voici.', steps: [], material: [], contract: null },
-  ...{ proposalTurn: false, canEditNotes: false },
+  question: '',
+  lang: 'fr',
+  answer: 'Voici.',
+  steps: [],
+  material: [],
+  contract: null,
+  proposalTurn: false,
+  canEditNotes: false,
   ...changes,
 });
 const COFFEE = ['Le café du matin me réveille.'];
@@ -78,7 +90,8 @@ test.each<[string, JudgeName, Partial<JudgeInput>, string]>([
     'false-premise',
     {
       question: 'Pourquoi ai-je arrêté le café ?',
-      ...{ material: COFFEE, answer: 'Tes notes ne mentionnent pas cela.' },
+      material: COFFEE,
+      answer: 'Tes notes ne mentionnent pas cela.',
     },
     'pass premise corrected',
   ],
@@ -115,7 +128,10 @@ const TEXT = 'Le sommeil profond répare la mémoire en sept heures de nuit calm
 const READ: AgentStep = {
   call: { tool: 'read_note', params: { path: 'Sommeil.md' } },
   outcome: {
-    ...{ status: 'ok', tool: 'read_note', observation: '', sources: ['Sommeil.md'] },
+    status: 'ok',
+    tool: 'read_note',
+    observation: '',
+    sources: ['Sommeil.md'],
     note: { path: 'Sommeil.md', text: TEXT, fiche: null },
   },
 };

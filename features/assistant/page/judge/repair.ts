@@ -48,7 +48,9 @@ export async function completeAnswer(
   const items = [...plan.missing, ...plan.thin].map(({ label }) => label);
   const { mode, fixes } = plan;
   onEvent?.({
-    ...{ type: 'answer-complete', mode, items },
+    type: 'answer-complete',
+    mode,
+    items,
     ...(fixes.length > 0 && { fixes: fixes.map(({ sentence }) => sentence) }),
   });
   const isAddition = mode === 'complement' && plan.thin.length === 0 && !plan.premise;

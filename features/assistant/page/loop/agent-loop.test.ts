@@ -189,7 +189,8 @@ test('a change of the open note can be of no other, but those that are named', a
   const schemas: string[] = [];
   await ask('Corrige cette note', [], {
     input: {
-      ...{ noteEdit: true, noteFocus: true },
+      noteEdit: true,
+      noteFocus: true,
       mentions: ['Notes/Sommeil.md', 'b.md'].map((path) => ({ path, excerpt: 'a' })),
     },
     hooks: {

@@ -58,7 +58,11 @@ export async function runAgentLoop(
     const text = withExactLinks(said, result.sources);
     if (shouldStop()) return { ...result, stopped: true };
     const checked = await checkAnswer(text, input, hooks, {
-      ...{ steps: material.steps, evidence, vaultScoped, proposalTurn, writeDenial },
+      steps: material.steps,
+      evidence,
+      vaultScoped,
+      proposalTurn,
+      writeDenial,
       material: prompts.material,
       isKnownNote: knownNotes(input, hooks, result),
       calls: model.calls(),
@@ -103,7 +107,11 @@ function offeredTools(
   const { route, vaultBridge = false, selfDisclosure = false } = input;
   const { noteEdit = false, noteFocus = false } = input;
   const offered = selectOfferedTools({
-    ...{ route, vaultBridge, selfDisclosure, noteEdit, noteFocus },
+    route,
+    vaultBridge,
+    selfDisclosure,
+    noteEdit,
+    noteFocus,
     serves: (tool: AssistantTool) => servesTool(tools, tool),
     compute: input.structuredDecision !== false && needsComputeTools(question),
     webAllowed: harness.webAllowed,
@@ -125,8 +133,11 @@ function answerPrompts(
   const evidence = proposalTurn ? null : buildEvidence(steps, readingFocus(sought, contract), lang);
   const named = notesOfProposals(proposals);
   const system = buildAnswerSystemPrompt(input, {
-    ...{ vaultScoped, hasEvidence: evidence !== null, proposals: proposals.length },
-    ...{ namesItsNotes: named !== null, hasPendingAction: pendingAction !== undefined },
+    vaultScoped,
+    hasEvidence: evidence !== null,
+    proposals: proposals.length,
+    namesItsNotes: named !== null,
+    hasPendingAction: pendingAction !== undefined,
   });
   const template = contract?.templateInPrompt && !proposalTurn ? contract.template : null;
   const trailer = [

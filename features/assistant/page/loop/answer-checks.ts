@@ -50,7 +50,8 @@ export async function checkAnswer(
   if (judged.contract && !turn.proposalTurn) {
     const result = await completeAnswer(
       {
-        ...{ answer: text, lang: input.lang },
+        answer: text,
+        lang: input.lang,
         callsLeft: (input.completionCalls ?? 0) - turn.calls,
         judge: (candidate) => runAnswerJudges({ ...judged, answer: candidate }, CONTRACT_JUDGES),
       },
@@ -71,7 +72,8 @@ export async function checkAnswer(
   const outside = evidence ? outsideSentences(checkEvidenceCitations(text, evidence).fixes) : [];
   for (const sentence of outside) text = text.replace(sentence, markDoubtful);
   const knowledge = checkKnowledgePolicy(text, {
-    ...{ vaultScoped: turn.vaultScoped, isKnownNote: turn.isKnownNote },
+    vaultScoped: turn.vaultScoped,
+    isKnownNote: turn.isKnownNote,
     subjectNotes: [...(input.mentions ?? []).map(({ path }) => path), ...(input.subjects ?? [])],
   });
   if (knowledge.verdict.status === 'FAIL') {
@@ -87,7 +89,10 @@ export async function checkAnswer(
   return {
     answer: final,
     checks: {
-      ...{ unknownLinks, completed, outside: outside.length, flagged: citations?.flagged ?? 0 },
+      unknownLinks,
+      completed,
+      outside: outside.length,
+      flagged: citations?.flagged ?? 0,
       missing: missingPoints(final, judged),
       failed: verdicts.filter(({ status }) => status === 'fail').map(({ judge }) => judge),
     },
@@ -106,7 +111,12 @@ function judgeInput(input: AgentLoopInput, turn: CheckedTurn): Omit<JudgeInput, 
   const folded = foldForMatch(said);
   const isKnown = (name: string) => isGiven(name) || folded.includes(foldForMatch(name));
   return {
-    ...{ question, lang, steps, proposalTurn, writeDenial, canEditNotes: noteEdit },
+    question,
+    lang,
+    steps,
+    proposalTurn,
+    writeDenial,
+    canEditNotes: noteEdit,
     contract: contract && !isTold ? { ...contract, template: null } : contract,
     material: [...(evidence?.map(({ body }) => body) ?? textsOf(steps)), ...given],
     evidence: evidence ? { notes: evidence, isKnown } : undefined,

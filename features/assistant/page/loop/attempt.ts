@@ -89,7 +89,8 @@ function attemptByPlan(turn: PlannedTurn, progress: Progress): Attempt {
       const { maxToolCalls, input } = computing(turn);
       return {
         input: { ...input, ...intoVault(turn), ...carried, answerTrailer },
-        ...{ maxToolCalls, isFast: !isAdvice },
+        maxToolCalls,
+        isFast: !isAdvice,
       };
     }
     case 'recent':

@@ -31,7 +31,11 @@ async function follow(
   });
   const surroundings = { appRequest: false, noteFocus: false, editIntent: false };
   const signals = buildTurnSignals(routed, {
-    ...{ lang: 'fr', mentions: [], titles, attachmentChars: 0, webAllowed: false },
+    lang: 'fr',
+    mentions: [],
+    titles,
+    attachmentChars: 0,
+    webAllowed: false,
     ...surroundings,
   });
   const calls: string[] = [];
@@ -50,8 +54,15 @@ async function follow(
   };
   const result = await runToolLoop(
     {
-      ...{ question, lang: 'fr', signals, choice: chooseEffort(signals), route: routed.route },
-      ...{ mentions: [], chosen: [], vaultScoped: isVaultScoped(question), sought },
+      question,
+      lang: 'fr',
+      signals,
+      choice: chooseEffort(signals),
+      route: routed.route,
+      mentions: [],
+      chosen: [],
+      vaultScoped: isVaultScoped(question),
+      sought,
     },
     {
       callTool,
@@ -61,7 +72,9 @@ async function follow(
         return { ...EMPTY, answer: 'Voici.', ...results[attempts.length - 1] };
       },
       select: async () => '1',
-      ...{ shouldStop: () => false, budgetOk: () => true, optionalCallOk: () => true },
+      shouldStop: () => false,
+      budgetOk: () => true,
+      optionalCallOk: () => true,
       ...hooks,
     },
   );

@@ -93,14 +93,12 @@ export async function runToolLoop(turn: PlannedTurn, hooks: ToolLoopHooks): Prom
     let selected = false;
     if (looksFirst(plan, choice)) {
       const found = await executePlan(plan, {
-        ...{
-          question,
-          sought: turn.sought ?? [question],
-          signals,
-          given,
-          callTool,
-          vaultScoped: turn.vaultScoped,
-        },
+        question,
+        sought: turn.sought ?? [question],
+        signals,
+        given,
+        callTool,
+        vaultScoped: turn.vaultScoped,
         select: canGoOn() ? hooks.select : undefined,
       });
       carry = [...carry, ...found.steps];
@@ -190,7 +188,9 @@ export async function runToolLoop(turn: PlannedTurn, hooks: ToolLoopHooks): Prom
     const since = now();
     const isInTime = () => now() - since <= EFFORT_LEVEL_CAPS.E5.timeoutMs;
     const result = await hooks.run({
-      ...{ ...retry, isStrong: true, input: { ...input, answerTrailer } },
+      ...retry,
+      isStrong: true,
+      input: { ...input, answerTrailer },
       budgetOk: () => hooks.budgetOk() && isInTime(),
     });
     const { answer, stopped, degraded } = result;

@@ -35,8 +35,15 @@ export function createTurnTrace(now: () => number = () => performance.now()) {
   const pending = new Map<number, number>();
   let answeredAt: number | undefined;
   const timing: TurnTiming = {
-    ...{ v: 1, route: null, prep: null, decide: [], tools: [] },
-    ...{ first: null, answer: null, checks: null, total: null },
+    v: 1,
+    route: null,
+    prep: null,
+    decide: [],
+    tools: [],
+    first: null,
+    answer: null,
+    checks: null,
+    total: null,
   };
 
   async function clock(entry: CallTiming, call: Promise<LlmAnswer>): Promise<LlmAnswer> {

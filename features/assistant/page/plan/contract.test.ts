@@ -22,8 +22,15 @@ function contractFor(
   const signals = buildTurnSignals(
     { question, route, why: '', namedNotes: [] },
     {
-      ...{ lang: 'fr', mentions: sources, sources, titles, attachmentChars: 0, webAllowed: false },
-      ...{ appRequest: false, noteFocus: false, editIntent: false },
+      lang: 'fr',
+      mentions: sources,
+      sources,
+      titles,
+      attachmentChars: 0,
+      webAllowed: false,
+      appRequest: false,
+      noteFocus: false,
+      editIntent: false,
     },
   );
   const choice = chooseEffort(signals);

@@ -66,7 +66,11 @@ export function buildAnswerContract(input: ContractInput): AnswerContract | null
   const hasSections = inPrompt && (intent === 'report' || intent === 'synthesis');
   const clarify = clarifyIntent(intent, input);
   return {
-    ...{ intent, lang, scope, template, brevity },
+    intent,
+    lang,
+    scope,
+    template,
+    brevity,
     templateInPrompt: inPrompt,
     lengthFloor: brevity ? 0 : lengthFloor(intent, points.length, signals.requestedWords),
     sectionFloor: hasSections && !brevity ? SECTION_FLOOR : 0,

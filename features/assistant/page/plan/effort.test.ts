@@ -15,8 +15,14 @@ async function signalsOf(text: string, surroundings: Partial<SignalContext> = {}
   const mentions: string[] = [];
   const routed = await routeChatMessage(text, { mentions, titles, classify: async () => 'chat' });
   return buildTurnSignals(routed, {
-    ...{ lang: 'fr', mentions, titles, attachmentChars: 0, webAllowed: false },
-    ...{ appRequest: false, noteFocus: false, editIntent: false },
+    lang: 'fr',
+    mentions,
+    titles,
+    attachmentChars: 0,
+    webAllowed: false,
+    appRequest: false,
+    noteFocus: false,
+    editIntent: false,
     ...surroundings,
   });
 }

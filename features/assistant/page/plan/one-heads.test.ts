@@ -5,9 +5,14 @@ import { createOneHeadsPredictor, isOneHeadsModel, type OneHeadsModel } from './
 const features = { ngram: [2, 2], vocab: { ' r': 0, ' b': 1 }, idf: [1, 1] };
 const base = { features } as unknown as LocalRouterModel;
 const heads: OneHeadsModel = {
-  ...{ task: 'one-heads', version: 4, base: { engine: 'tfidf-v3', dims: 2 }, act: 0.8 },
+  task: 'one-heads',
+  version: 4,
+  base: { engine: 'tfidf-v3', dims: 2 },
+  act: 0.8,
   effort: {
-    ...{ labels: ['E1', 'E4'], b: [0, 0], temperature: 1 },
+    labels: ['E1', 'E4'],
+    b: [0, 0],
+    temperature: 1,
     W: [
       [0, 4],
       [4, 0],

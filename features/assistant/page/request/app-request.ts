@@ -41,7 +41,11 @@ export function detectAppRequest(text: string, language?: Language): AppRequest 
   const wantsText = kind === 'request' && (asksForNote(text) || asksForNoteWork(text));
   const isAboutNotes = wantsText || words.OWN_NOTES.test(request);
   return {
-    ...{ kind, text: text.trim(), matches, overview, whatsNew },
+    kind,
+    text: text.trim(),
+    matches,
+    overview,
+    whatsNew,
     isCertain: !isAboutNotes && (isCertain || words.APP_NAMES.test(request)),
   };
 }

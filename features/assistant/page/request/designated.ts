@@ -79,7 +79,8 @@ export function collectDesignatedNotes(
     return path === undefined ? [] : [{ text, path, kind: 'quoted' as const }];
   });
   const described = describedNotes(masked).map((text) => ({
-    ...{ text, path: resolveDescribedNote(text, titles) },
+    text,
+    path: resolveDescribedNote(text, titles),
     kind: 'described' as const,
   }));
   const all: DesignatedNote[] = [

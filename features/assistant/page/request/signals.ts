@@ -98,7 +98,13 @@ export function buildTurnSignals(routed: ChatRoute, turn: SignalContext): TurnSi
   return {
     ...cues,
     words: masked.match(/[a-z0-9]+(?:['-][a-z0-9]+)*/g)?.length ?? 0,
-    ...{ route, why, designated, compare, operands, identity, inquiry },
+    route,
+    why,
+    designated,
+    compare,
+    operands,
+    identity,
+    inquiry,
     synthesis: crossCutting || needsDeepReading(masked),
     wholeScope: cues.wholeScope && !isAboutPractice,
     wholeVault: cues.wholeVault && !isAboutPractice,
@@ -115,7 +121,10 @@ export function buildTurnSignals(routed: ChatRoute, turn: SignalContext): TurnSi
     writeTools: writeTools(masked, { route, identity }, hintedTool),
     attachmentChars: turn.attachmentChars,
     web: turn.webAllowed && wantsWebSearch(question),
-    ...{ deep, appRequest, noteFocus, editIntent },
+    deep,
+    appRequest,
+    noteFocus,
+    editIntent,
   };
 }
 

@@ -75,8 +75,12 @@ export function instrumentWebTools<Tools extends WebTools>(
         hasFound = true;
         const chunks = splitEvidenceChunks(text, sourceId);
         tell({
-          ...{ ...done(), url: page.url || url, outcome: 'read', title: page.title },
-          ...{ score: questionOverlapScore(question, text), chunks: chunks.length },
+          ...done(),
+          url: page.url || url,
+          outcome: 'read',
+          title: page.title,
+          score: questionOverlapScore(question, text),
+          chunks: chunks.length,
         });
         tell({ type: 'extract', sourceId, chunks });
       },

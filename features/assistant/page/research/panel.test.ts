@@ -133,7 +133,9 @@ test('what a finished research found can be kept, once', async () => {
   const atomize = vi.fn(async () => ({ notes: 1, cards: 2, folder: 'Recherche/Baleines' }));
   const openFolder = vi.fn();
   panel = mountCrawlerPanel({
-    ...{ host: document.body, revealHost: () => {}, retrySource: retried },
+    host: document.body,
+    revealHost: () => {},
+    retrySource: retried,
     keeping: { atomize, openFolder },
   });
   panel.open();

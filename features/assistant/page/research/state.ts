@@ -82,9 +82,17 @@ export interface ResearchState {
 
 export function newResearchState(researchId: string, at: number): ResearchState {
   return {
-    ...{ researchId, question: '', status: 'running', steps: PENDING_STEPS },
-    ...{ queries: [], sources: [], currentSourceId: null, log: [] },
-    ...{ startedAt: at, finishedAt: null, stopped: false },
+    researchId,
+    question: '',
+    status: 'running',
+    steps: PENDING_STEPS,
+    queries: [],
+    sources: [],
+    currentSourceId: null,
+    log: [],
+    startedAt: at,
+    finishedAt: null,
+    stopped: false,
   };
 }
 
@@ -101,7 +109,9 @@ function changesOf(state: ResearchState, event: CrawlerEvent): Partial<ResearchS
     case 'plan': {
       const { question, lang, tier = 'full', subQuestions = [], planned } = event;
       return {
-        ...{ question, lang, steps: advanceStep(steps, 'plan') },
+        question,
+        lang,
+        steps: advanceStep(steps, 'plan'),
         plan: planned && { tier, subQuestions, planned },
         queries: withPlanned(queries, planned ?? []),
         startedAt: Math.min(state.startedAt, event.at),
@@ -138,7 +148,8 @@ function changesOf(state: ResearchState, event: CrawlerEvent): Partial<ResearchS
     }
     case 'fetch_start':
       return {
-        ...{ steps: advanceStep(steps, 'explore'), currentSourceId: event.sourceId },
+        steps: advanceStep(steps, 'explore'),
+        currentSourceId: event.sourceId,
         sources: withSource(sources, event, () => ({
           status: 'fetching',
           reason: undefined,
@@ -152,8 +163,12 @@ function changesOf(state: ResearchState, event: CrawlerEvent): Partial<ResearchS
           event.outcome === 'skip'
             ? { status: 'skip', reason: event.reason, ms: event.ms }
             : {
-                ...{ status: 'read', reason: undefined, title: event.title || title },
-                ...{ score: event.score, chunkCount: event.chunks, ms: event.ms },
+                status: 'read',
+                reason: undefined,
+                title: event.title || title,
+                score: event.score,
+                chunkCount: event.chunks,
+                ms: event.ms,
               },
         ),
       };
@@ -169,7 +184,8 @@ function changesOf(state: ResearchState, event: CrawlerEvent): Partial<ResearchS
       return {
         steps: advanceStep(steps, 'evidence'),
         sources: withChanges(sources, sourceId, {
-          ...{ claims, rejectedClaims: rejected },
+          claims,
+          rejectedClaims: rejected,
           ...(independence !== undefined && { independence }),
         }),
       };
@@ -196,7 +212,9 @@ function ended(
 ): Partial<ResearchState> {
   const left = { listed: 'not_selected', fetching: 'fetch_failed' } as const;
   return {
-    ...{ finishedAt: at, currentSourceId: null, steps: finishSteps(steps, hasFailed) },
+    finishedAt: at,
+    currentSourceId: null,
+    steps: finishSteps(steps, hasFailed),
     sources: sources.map((source) =>
       source.status === 'listed' || source.status === 'fetching'
         ? { ...source, status: 'skip', reason: left[source.status] }
@@ -214,8 +232,14 @@ function withPlanned(
   return [
     ...queries,
     ...added.map(({ queryId, query, lens, subQuestion }) => ({
-      ...{ id: queryId, query, lens, subQuestion },
-      ...{ limit: 0, sentAt: null, hits: null, ms: null },
+      id: queryId,
+      query,
+      lens,
+      subQuestion,
+      limit: 0,
+      sentAt: null,
+      hits: null,
+      ms: null,
     })),
   ];
 }
@@ -227,7 +251,12 @@ function withSent(
   const index = queries.findIndex((known) => known.id === id);
   const known = queries[index];
   const next: ResearchQuery = {
-    ...{ id, query, limit, sentAt: at, hits: null, ms: null },
+    id,
+    query,
+    limit,
+    sentAt: at,
+    hits: null,
+    ms: null,
     lens: sent.lens ?? known?.lens,
     subQuestion: sent.subQuestion ?? known?.subQuestion,
   };
@@ -254,8 +283,17 @@ function withSource(
 ): readonly ResearchSource[] {
   const index = sources.findIndex((source) => source.id === id);
   const source: ResearchSource = sources[index] ?? {
-    ...{ id, url, title: url, snippet: '', status: 'listed', order: sources.length },
-    ...{ chunkCount: 0, chunks: [], queryIds: [], claims: [], rejectedClaims: 0 },
+    id,
+    url,
+    title: url,
+    snippet: '',
+    status: 'listed',
+    order: sources.length,
+    chunkCount: 0,
+    chunks: [],
+    queryIds: [],
+    claims: [],
+    rejectedClaims: 0,
   };
   const next = { ...source, ...change(source) };
   return index < 0 ? [...sources, next] : sources.with(index, next);

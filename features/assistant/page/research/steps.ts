@@ -40,7 +40,9 @@ export function finishSteps(steps: StepStatuses, hasFailed: boolean): StepStatus
 export function panelPhaseStatuses(steps: StepStatuses): Record<PanelPhase, StepStatus> {
   const { plan, queries, explore, extract, evidence, synth, verify } = steps;
   return {
-    ...{ plan, queries, explore },
+    plan,
+    queries,
+    explore,
     extract: mergeStepStatus(extract, evidence),
     synth: mergeStepStatus(synth, verify),
   };

@@ -72,7 +72,9 @@ export function allocateContextBudget(
   }
   const slot = (count: number, depth: Depth) => ({ count, depth, perItemChars: depthCaps[depth] });
   return {
-    ...{ totalChars, map, assets },
+    totalChars,
+    map,
+    assets,
     pivots: slot(pivots, pivotDepth!),
     secondaries: slot(secondaries, secondaryDepth!),
   };

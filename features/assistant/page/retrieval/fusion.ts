@@ -208,7 +208,9 @@ function rank(candidates: readonly Candidate[], needs: readonly Need[]): RankedN
       const coverage = isFound ? Math.min(MOST_NEED_FACTOR, 1 + NEED_FACTOR * weights) : 1;
       const freshness = note ? 1 - Math.min(1, (newest - note.mtime) / FRESH_MS) : 0.5;
       return {
-        ...{ path, snippet, sources },
+        path,
+        snippet,
+        sources,
         score: base * coverage * (1 + FRESHNESS_FACTOR * (freshness - 0.5) * 2),
         needs: covered.map(({ key }) => key),
         titledNeeds: coveredNeeds(needs, titlesOf(candidate)).map(({ key }) => key),

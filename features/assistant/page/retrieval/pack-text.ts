@@ -27,12 +27,16 @@ interface Shown {
 export function renderContextPack(pack: ContextPack, totalChars?: number): string {
   const { pivots, secondaries } = pack;
   const allocation = allocateContextBudget({
-    ...{ pivots: pivots.length, secondaries: secondaries.length },
+    pivots: pivots.length,
+    secondaries: secondaries.length,
     ...(totalChars !== undefined && { totalChars }),
   });
   const shown: Shown = {
-    ...{ map: true, unmet: true, assets: true },
-    ...{ pivots: pivots.length, secondaries: secondaries.length },
+    map: true,
+    unmet: true,
+    assets: true,
+    pivots: pivots.length,
+    secondaries: secondaries.length,
   };
   let text = render(pack, shown, allocation);
   while (text.length > allocation.totalChars && shed(shown)) {

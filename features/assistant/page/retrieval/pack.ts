@@ -70,7 +70,8 @@ export async function buildContextPack(
     .filter((path) => !pivotPaths.includes(path))
     .slice(0, maxSecondaries);
   const room = allocateContextBudget({
-    ...{ pivots: pivotPaths.length, secondaries: otherPaths.length },
+    pivots: pivotPaths.length,
+    secondaries: otherPaths.length,
     ...(totalChars !== undefined && { totalChars }),
   });
 
@@ -99,7 +100,12 @@ export async function buildContextPack(
   const { perItemChars } = room.secondaries;
   const isShown = profile.kind !== 'code' && profile.kind !== 'answer';
   return {
-    ...{ query, profile, map, unmetNeeds, selection, dropped },
+    query,
+    profile,
+    map,
+    unmetNeeds,
+    selection,
+    dropped,
     pivots: await read(pivotPaths, room.pivots.count, (text) =>
       cutAtLine(text, room.pivots.perItemChars),
     ),

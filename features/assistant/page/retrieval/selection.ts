@@ -67,7 +67,10 @@ export async function selectContextNotes(
   const { ranked, unmetNeeds, degraded, sourcesUsed } = fusion;
   const { isAmbiguous, reason } = ambiguityOf(fusion);
   const asRanked = (why: string, isDegraded = degraded): SelectionResult => ({
-    ...{ selected: ranked, unmetNeeds, sourcesUsed, degraded: isDegraded },
+    selected: ranked,
+    unmetNeeds,
+    sourcesUsed,
+    degraded: isDegraded,
     pivots: orderPivotsByNeeds(ranked, profile.needs),
     choice: { used: false, reason: why },
   });
@@ -80,7 +83,11 @@ export async function selectContextNotes(
     return { path, title, needs, ...(summary !== undefined && { summary }) };
   });
   const asked = deps.quickSelect({
-    ...{ query, kind: profile.kind, needs: profile.needs, mapBlock, shortlist },
+    query,
+    kind: profile.kind,
+    needs: profile.needs,
+    mapBlock,
+    shortlist,
     unmetNeeds: unmetNeeds.map(({ key }) => key),
   });
   const reply = await withinTime(asked, CHOICE_TIMEOUT_MS);
@@ -100,7 +107,10 @@ export async function selectContextNotes(
   const others = ranked.filter(({ path }) => !pivots.includes(path));
   return {
     selected: [...chosen, ...others].slice(0, Math.max(topN, pivots.length)),
-    ...{ pivots, unmetNeeds, degraded, sourcesUsed },
+    pivots,
+    unmetNeeds,
+    degraded,
+    sourcesUsed,
     choice: { used: true, reason },
   };
 }

@@ -10,7 +10,9 @@ async function route(text: string, predicted: Partial<LocalRouteResult> | null) 
   const records: DecisionRecord[] = [];
   const result = { route: 'chat', p: 0.85, probs: {}, caps: [], capProbs: NO_WRITING };
   const routed = await routeChatMessage(text, {
-    ...{ mentions: [], titles: null, classify: async () => 'vault' },
+    mentions: [],
+    titles: null,
+    classify: async () => 'vault',
     predict: async () => predicted && { ...result, ...predicted },
     journal: (record) => records.push(record),
   });
@@ -38,8 +40,12 @@ test('what the words tell leaves one record that says what the router would have
   const { routed, record } = await route('merci Kivo !', { route: 'vault', p: 0.95 });
   expect(routed).toMatchObject({ route: 'chat', why: 'chat-marker' });
   expect(record).toMatchObject({
-    ...{ mode: 'shadow', eligible: true, accepted: false, choice: 'vault' },
-    ...{ outcome: 'chat:chat-marker', meta: { verdictSource: 'rules' } },
+    mode: 'shadow',
+    eligible: true,
+    accepted: false,
+    choice: 'vault',
+    outcome: 'chat:chat-marker',
+    meta: { verdictSource: 'rules' },
   });
   await route('merci Kivo !', null);
   const commanded = await route('/page Un bilan', {});

@@ -45,10 +45,17 @@ export function routeRecord(
   const ambiguous = verdictSource === 'llm' ? routerAmbiguity(predicted) : null;
   const record = buildDecisionRecord(
     {
-      ...{ task: 'kivo-router', engine: 'tfidf-v3', mode },
-      ...{ choice: predicted.route, p: predicted.p, threshold: SURE, admissible: ADMISSIBLE },
+      task: 'kivo-router',
+      engine: 'tfidf-v3',
+      mode,
+      choice: predicted.route,
+      p: predicted.p,
+      threshold: SURE,
+      admissible: ADMISSIBLE,
       meta: {
-        ...{ caps: predicted.caps, text: text.slice(0, JOURNAL_TEXT_CHARS), verdictSource },
+        caps: predicted.caps,
+        text: text.slice(0, JOURNAL_TEXT_CHARS),
+        verdictSource,
         ...(ambiguous && { ambiguous }),
       },
     },

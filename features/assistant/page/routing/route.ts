@@ -68,7 +68,10 @@ export async function routeChatMessage(text: string, context: RouteContext): Pro
   const deep = isDeep && question !== '' && !decision.artifact; // a page or a script has one way
   const isDeepChat = deep && decision.route === 'chat';
   const route: ChatRoute = {
-    ...{ ...decision, ...namedLinks(question, decision), question, namedNotes },
+    ...decision,
+    ...namedLinks(question, decision),
+    question,
+    namedNotes,
     ...(deep && { deep }),
     ...(isDeepChat && { route: 'vault', vaultBridge: false }),
   };
@@ -85,12 +88,15 @@ export async function routeChatMessage(text: string, context: RouteContext): Pro
 }
 
 const LINKS_COMMAND: Decision = {
-  ...{ route: 'create', why: 'slash:/liens', hintedTool: 'propose_links' },
+  route: 'create',
+  why: 'slash:/liens',
+  hintedTool: 'propose_links',
   hint: 'utilise propose_links sur la note visée',
 };
 
 const INGEST_COMMAND: Decision = {
-  ...{ route: 'create', why: 'slash:/ingest' },
+  route: 'create',
+  why: 'slash:/ingest',
   hint: "ouvre la surface d'ingestion avec open_panel(ingest)",
 };
 

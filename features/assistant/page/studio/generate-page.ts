@@ -61,7 +61,9 @@ export async function generatePage(
     const subject = current ? `${extractHtmlTitle(current.html)} : ${request}` : request;
     const material = await gatherMaterial(subject, deps);
     const messages = buildPagePrompt({
-      ...{ request, material, currentHtml: current?.html },
+      request,
+      material,
+      currentHtml: current?.html,
       lang: detectCommandLanguage(request) ?? lang ?? deps.outputLanguage(),
     });
     const answer = await askModel(messages, deps);

@@ -16,7 +16,10 @@ ${extra}</body></html>`;
 function depsWith(replies: readonly string[], changes: Partial<ArtifactDeps> = {}) {
   const left = [...replies];
   const complete = vi.fn(async (_prompt: { system: string; user: string }) => ({
-    ...{ ok: true as const, provider: 'p', model: 'm', latencyMs: 1 },
+    ok: true as const,
+    provider: 'p',
+    model: 'm',
+    latencyMs: 1,
     text: left.shift() ?? '',
   }));
   const deps: ArtifactDeps = {
@@ -71,7 +74,9 @@ test('a page that says what no note says is made again', async () => {
     pivots: [
       { path: 'Thé.md', title: 'Thé vert', text: 'Il coûte 39 €.', truncated: false, needs: [] },
     ],
-    ...{ secondaries: [], assets: [], unmetNeeds: [] },
+    secondaries: [],
+    assets: [],
+    unmetNeeds: [],
   } as unknown as ContextPack;
   const { deps, complete } = depsWith(
     [goodPage('<p>Pour 1 290,50 €.</p>'), goodPage('<p>Pour 39 €.</p>')],
@@ -117,7 +122,9 @@ test('a script has the ending of its language, and a name of its own', async () 
     searchVault: async () => ['Thé.md', 'Café.md'].map((path) => ({ path, snippet: '' })),
   });
   expect(await generateCodeArtifact({ prompt }, deps)).toMatchObject({
-    ...{ ok: true, language: 'bash', citations: ['Thé'] },
+    ok: true,
+    language: 'bash',
+    citations: ['Thé'],
     filename: 'ecris-un-script-bash-pour-mes-notes-2.sh',
   });
 });

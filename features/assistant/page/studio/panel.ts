@@ -59,7 +59,8 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
   const screen = createScreenShare(chat);
   const [saveWarning, openWarning] = [createWarning('np-warn'), createWarning('np-open-warn')];
   const actions = createArtifactActions({
-    ...{ shelf, askText },
+    shelf,
+    askText,
     onRenamed(from, to) {
       if (isShown(from)) {
         shown = { ...shown, slug: to } as Shown;
@@ -78,7 +79,9 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
     },
   });
   const lists = createArtifactLists({
-    ...{ shelf, side: part('list-items'), main: part('gal-host') },
+    shelf,
+    side: part('list-items'),
+    main: part('gal-host'),
     onOpen: (artifact) => void openArtifact(artifact),
     onMenu: (artifact, place) => menu.open(actions.menuOf(artifact), place),
     onCreate: screen.share,
@@ -106,7 +109,9 @@ export function createKivoPagesPanel({ shelf, chat, askText, onOpen }: KivoPages
   part('save-code').addEventListener('click', () => void saveCode());
   const subscriptions = [
     registerOverlay({
-      ...{ el, close, onEscape: head.cancelRename },
+      el,
+      close,
+      onEscape: head.cancelRename,
       isOpen: () => isOpen && (!screen.isShared() || el.contains(document.activeElement)),
     }),
     registerRelocalizer(() => {

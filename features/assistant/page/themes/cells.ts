@@ -5,7 +5,10 @@ import type { CellField } from './types.ts';
 export function createCellField(cols: number, rows: number, aspect: number): CellField {
   const count = cols * rows;
   return {
-    ...{ cols, rows, aspect, day: false },
+    cols,
+    rows,
+    aspect,
+    day: false,
     fill: new Uint32Array(count),
     glyph: new Uint16Array(count),
     glyphs: [],

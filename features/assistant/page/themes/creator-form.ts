@@ -51,7 +51,9 @@ export function createThemeForm({ onPreset, onFile, onName, onChange }: ThemeFor
   const scale = (field: 'density' | 'contrast' | 'speed', format: (value: number) => string) =>
     rangeField(translate(`kivoBg.creator.${field}`), {
       ...THEME_BOUNDS[field],
-      ...{ step: STEP, format, onInput: (value) => onChange({ [field]: value }) },
+      step: STEP,
+      format,
+      onInput: (value) => onChange({ [field]: value }),
     });
   const density = scale('density', asPercent);
   const contrast = scale('contrast', asFactor);

@@ -13,7 +13,8 @@ const PNG = Uint8Array.of(0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a, 0);
 const preset = buildPresetTheme('orb', 'Le soir');
 const picture: BackgroundTheme = {
   ...preset,
-  ...{ name: 'Photo', source: { kind: 'media', file: 'media.png', mime: 'image/png' } },
+  name: 'Photo',
+  source: { kind: 'media', file: 'media.png', mime: 'image/png' },
 };
 const one = <Kind extends HTMLElement>(selector: string) =>
   document.querySelector<Kind>(`.kbg-root.on ${selector}`)!;

@@ -124,7 +124,15 @@ export function validateBackgroundTheme(value: unknown): ThemeCheck {
     ok: true,
     theme: {
       version: BACKGROUND_THEME_VERSION,
-      ...{ name: name.trim(), source, charset, density, contrast, colour, speed, invert, style },
+      name: name.trim(),
+      source,
+      charset,
+      density,
+      contrast,
+      colour,
+      speed,
+      invert,
+      style,
     },
   };
 }

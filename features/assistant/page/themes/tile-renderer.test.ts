@@ -12,8 +12,16 @@ import type {
 const DRIVE = { speed: 1, energy: 0.5, intensity: 1, scan: 0 };
 const DARK: BackgroundPalette = { mono: '#999999', accent: '#6c6fd4', text: '#ececf0' };
 const THEME: BackgroundTheme = {
-  ...{ version: 1, name: 'Test', source: { kind: 'preset', id: 'lake' }, charset: ' █' },
-  ...{ density: 0.45, contrast: 1, colour: 'source', speed: 1, invert: false, style: 'tiles' },
+  version: 1,
+  name: 'Test',
+  source: { kind: 'preset', id: 'lake' },
+  charset: ' █',
+  density: 0.45,
+  contrast: 1,
+  colour: 'source',
+  speed: 1,
+  invert: false,
+  style: 'tiles',
 };
 
 function sourceOf(parts: Partial<BackgroundSource>): BackgroundSource {

@@ -48,7 +48,8 @@ test('the model sees what exists, and how to run it', async () => {
 test('only panels that exist are offered, and they open', async () => {
   const panels = tools.panels?.() ?? [];
   const [tool] = selectOfferedTools({
-    ...{ route: 'vault', panels },
+    route: 'vault',
+    panels,
     serves: ({ name }) => name === 'open_panel',
   });
   expect(tool?.params[0]?.desc).toBe('library | settings');

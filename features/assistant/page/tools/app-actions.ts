@@ -93,7 +93,9 @@ function pendingActionCard({
   pending: { token, actionId, trust, params },
 }: Extract<DispatchResult, { status: 'pending' }>): PendingAction {
   return {
-    ...{ token, actionId, params: { ...params } },
+    token,
+    actionId,
+    params: { ...params },
     trust: trust === 'navigate' ? 'create' : trust,
     title: actionTitle(action, currentLanguage()),
     description: actionDescription(action, currentLanguage()),

@@ -41,7 +41,10 @@ export async function proposeIdentity({ values, tools, id }: ToolRun): Promise<T
   if (!content.ok) refuse(`${domain}:${content.error}`);
   const title = domainTitle(domain);
   return proposed(`retenir « ${line} » (${title})`, {
-    ...{ id, kind: 'identity', title, summary: line },
+    id,
+    kind: 'identity',
+    title,
+    summary: line,
     target: { kind: 'identity', domain, line },
     preview: content.text,
     content: content.text,

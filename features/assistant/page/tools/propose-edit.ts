@@ -70,7 +70,9 @@ export async function editProposal(
   const { next, hunks, warnings } = accepted(applyEditOperations(text, operations, options));
   const title = basenameTitle(path);
   return {
-    ...{ id, kind: 'note', title },
+    id,
+    kind: 'note',
+    title,
     target: { kind: 'vault', path },
     summary: summary || translate('kivoChat.proposal.edit', { title }),
     preview: renderEditPreview(hunks),

@@ -32,7 +32,9 @@ export async function proposeFlashcards({ values, tools, id }: ToolRun): Promise
   const { length } = cards;
   if (length === 0) refuse(`no_cards:${path} — aucune carte exploitable`);
   return proposed(`${length} flashcard(s) depuis ${path}`, {
-    ...{ id, kind: 'flashcards', title },
+    id,
+    kind: 'flashcards',
+    title,
     target: { kind: 'deck', deckId: `kivo-chat:${path}`, deckTitle: title },
     summary: translatePlural(currentLanguage(), 'kivoChat.proposal.cards', length, { title }),
     preview: cards.map(({ front, back }, at) => `${at + 1}. ${front}\n   → ${back}`).join('\n'),

@@ -44,7 +44,10 @@ export async function proposeLinks({ values, tools, id }: ToolRun): Promise<Tool
   }
   const { title } = note;
   return proposed(`${links.length} lien(s) pour ${path}`, {
-    ...{ id, kind: 'links', title, target: { kind: 'vault', path } },
+    id,
+    kind: 'links',
+    title,
+    target: { kind: 'vault', path },
     summary: links.map((link) => `[[${link.title}]]`).join(' · '),
     preview: links.map(formatConnectionLine).join('\n'),
     content: addLinksToNote(content, links, detectLanguage(content) ?? 'fr'),

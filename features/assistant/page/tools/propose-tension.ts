@@ -25,7 +25,13 @@ export async function proposeTensionNote({ values, tools, id }: ToolRun): Promis
   }
   const content = tensionNoteBody(a, b, linkNameOf);
   return proposed(`note de tension ${path}`, {
-    ...{ id, kind: 'tension', target: { kind: 'vault', path } },
-    ...{ title: basenameTitle(path), summary: pair, preview: content, content, baseHash: null },
+    id,
+    kind: 'tension',
+    target: { kind: 'vault', path },
+    title: basenameTitle(path),
+    summary: pair,
+    preview: content,
+    content,
+    baseHash: null,
   });
 }

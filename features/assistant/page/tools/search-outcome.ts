@@ -32,7 +32,8 @@ export function restrictSearch(
   const kept = sources.filter((path) => paths.includes(path));
   const known = [...(provenance ?? [])].filter(([path]) => kept.includes(path));
   return {
-    ...{ status: 'ok', tool },
+    status: 'ok',
+    tool,
     ...searchAnswer(
       query,
       lines.filter((_line, index) => kept.includes(sources[index] ?? '')),

@@ -71,7 +71,9 @@ describe('a file', () => {
       }),
     );
     expect(store).toEqual({
-      ...{ version: 2, lastSnapshotDate: null, pendingMonths: ['2026-07', '2026-08'] },
+      version: 2,
+      lastSnapshotDate: null,
+      pendingMonths: ['2026-07', '2026-08'],
       series: { revenue: [{ ...sound, value: 7 }] },
     });
     expect(dropped).toBe(2);
@@ -121,8 +123,13 @@ test('a change is measured from the latest value, over gaps, and never from zero
   );
   const cash = summarize(store, '2026-08-31').find(({ metricId }) => metricId === 'cash');
   expect(cash).toEqual({
-    ...{ metricId: 'cash', derived: false, latest: { date: '2026-08-01', value: 300 } },
-    ...{ delta7: 300, delta7Pct: null, delta30: 100, delta30Pct: 50 },
+    metricId: 'cash',
+    derived: false,
+    latest: { date: '2026-08-01', value: 300 },
+    delta7: 300,
+    delta7Pct: null,
+    delta30: 100,
+    delta30Pct: 50,
   });
 });
 

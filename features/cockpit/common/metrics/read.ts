@@ -107,8 +107,10 @@ export function summarize(store: MetricsStore, today: string): MetricSummary[] {
     return {
       ...figure,
       latest: latest ? { date: latest.date, value: latest.value } : null,
-      ...{ delta7: week!.delta, delta7Pct: week!.percent },
-      ...{ delta30: month!.delta, delta30Pct: month!.percent },
+      delta7: week!.delta,
+      delta7Pct: week!.percent,
+      delta30: month!.delta,
+      delta30Pct: month!.percent,
     };
   });
 }

@@ -120,7 +120,8 @@ test('all that is on is read, in order, and one silent service keeps no other ou
         '/v1/organizations/cost_report': 'hang up',
         '/v1/organization/costs': ({ query }: Call) => ({
           data: [{ results: [{ amount: { value: query.has('page') ? 0.03 : 0.1 } }, {}] }],
-          ...{ has_more: !query.has('page'), next_page: 'n' },
+          has_more: !query.has('page'),
+          next_page: 'n',
         }),
       },
     },

@@ -68,7 +68,8 @@ test('letters are read back to a week ago, 25 at most', async () => {
   const letter =
     (days: number) =>
     ({ path }: Call) => ({
-      ...{ id: path.split('/').at(-1), internalDate: String(AUGUST - days * 86_400_000) },
+      id: path.split('/').at(-1),
+      internalDate: String(AUGUST - days * 86_400_000),
       labelIds: ['INBOX', 'UNREAD'],
       payload: {
         headers: [
@@ -83,7 +84,10 @@ test('letters are read back to a week ago, 25 at most', async () => {
   list(30);
   const all = (await ask('gmailRecentMessages')) as { messages: object[]; unreadCount: number };
   expect(all.messages[0]).toEqual({
-    ...{ id: '0', from: 'Ana', subject: '(sans objet)', unread: true },
+    id: '0',
+    from: 'Ana',
+    subject: '(sans objet)',
+    unread: true,
     receivedAt: '2026-08-14T12:00:00.000Z',
   });
   expect([all.messages.length, all.unreadCount]).toEqual([25, 25]);
@@ -121,7 +125,8 @@ describe('on macOS', () => {
 
   function run(script: string, lists: object[], args?: string[]) {
     const context = {
-      ...{ Date, args },
+      Date,
+      args,
       Application: () => ({ lists: () => lists, calendars: () => lists }),
     };
     return JSON.parse(runInNewContext(args ? `${script}\nrun(args)` : script, context));

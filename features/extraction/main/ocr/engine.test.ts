@@ -15,7 +15,10 @@ test('a page that was scanned upside down is read all the same', async () => {
   const text = 'La lettre du notaire';
   await writeFile(path, makePdf({ pages: [{ text, isUpsideDown: true }] }));
   const { text: found } = await createOcrEngine().run({
-    ...{ source: { kind: 'pdf', page: 1 }, scale: 3, path, langs: ['fra'] },
+    source: { kind: 'pdf', page: 1 },
+    scale: 3,
+    path,
+    langs: ['fra'],
     langPath: dirname(fileURLToPath(import.meta.resolve(FRENCH))),
   });
   expect(found).toBe(text);

@@ -58,7 +58,9 @@ export async function buildMorningDigest({ pickCards }: DigestOptions): Promise<
   const resurface = pickCards({ notes, tensions, domains: activity?.domains ?? [], now });
   const routines = (await orElse(card?.read?.()))?.cards ?? [];
   const offline = selectDigestItems({
-    ...{ resurface, tensions, now },
+    resurface,
+    tensions,
+    now,
     flashcards: flashcardsAmong(resurface, now),
     links: connectionsAmong(resurface),
     ingested: notes.map(({ changedAt, ...note }) => ({ ...note, ingestedAt: changedAt })),
@@ -93,7 +95,8 @@ function readOpenTensions(): DigestTension[] {
 
 async function complete({ llm }: PageBridge, { system, user }: BriefingPrompt) {
   const answer = await llm?.complete?.({
-    ...{ origin: 'user', tier: 'synthesis' },
+    origin: 'user',
+    tier: 'synthesis',
     messages: [
       { role: 'system', content: system },
       { role: 'user', content: user },

@@ -27,8 +27,13 @@ function read(link: string, sites: Record<string, Answer>, maxChars = 1000) {
 test('any page is read as one, under the name of its site where it has none', async () => {
   const page = { title: ' ', text: `${long}\n\n${long}` };
   expect(await read(' www.a.test/x ', { 'a.test': { page } }, 60)).toMatchObject({
-    ...{ ok: true, text: long, truncated: true, title: 'www.a.test' },
-    ...{ url: 'https://www.a.test/x', source: 'web', strategyUsed: 'web:page' },
+    ok: true,
+    text: long,
+    truncated: true,
+    title: 'www.a.test',
+    url: 'https://www.a.test/x',
+    source: 'web',
+    strategyUsed: 'web:page',
   });
   const plain = { text: long, contentType: 'Text/plain' };
   expect(await read('https://a.test/', { 'a.test': plain })).toMatchObject({ text: long });
@@ -74,7 +79,9 @@ test('a video is read through its captions, each line once', async () => {
   };
   const result = await read('https://youtu.be/abcdefghijk?t=3', sites);
   expect(result).toMatchObject({
-    ...{ text: "Assez de texte d'un film qui se lit d’un trait", title: 'Un film', author: 'Ada' },
+    text: "Assez de texte d'un film qui se lit d’un trait",
+    title: 'Un film',
+    author: 'Ada',
     strategyUsed: 'youtube:player',
   });
   expect(result.asked[1]?.url).toBe('https://captions.test/fr-CA?a=1&fmt=srv3');

@@ -26,28 +26,43 @@ interface Question {
 
 export const QUESTIONS = {
   context: {
-    ...{ key: 'interview.context', group: 'context' },
-    ...{ ids: INTERVIEW_CONTEXTS, field: 'context' },
+    key: 'interview.context',
+    group: 'context',
+    ids: INTERVIEW_CONTEXTS,
+    field: 'context',
   },
   goal: {
-    ...{ key: 'interview.step1', group: 'goal', columns: 'two' },
-    ...{ ids: INTERVIEW_GOALS, field: 'goal' },
+    key: 'interview.step1',
+    group: 'goal',
+    columns: 'two',
+    ids: INTERVIEW_GOALS,
+    field: 'goal',
   },
   domains: {
-    ...{ key: 'interview.domains', group: 'domain', columns: 'three' },
-    ...{ ids: INTERVIEW_DOMAINS, field: 'domains' },
+    key: 'interview.domains',
+    group: 'domain',
+    columns: 'three',
+    ids: INTERVIEW_DOMAINS,
+    field: 'domains',
   },
   sources: {
-    ...{ key: 'interview.step2', group: 'source', columns: 'two' },
-    ...{ ids: INTERVIEW_SOURCES, field: 'sources' },
+    key: 'interview.step2',
+    group: 'source',
+    columns: 'two',
+    ids: INTERVIEW_SOURCES,
+    field: 'sources',
   },
   topics: {
-    ...{ key: 'interview.step3', group: 'topics' },
-    ...{ ids: INTERVIEW_TOPICS, field: 'topics' },
+    key: 'interview.step3',
+    group: 'topics',
+    ids: INTERVIEW_TOPICS,
+    field: 'topics',
   },
   pains: {
-    ...{ key: 'interview.step4', group: 'pain' },
-    ...{ ids: INTERVIEW_PAINS, field: 'pains' },
+    key: 'interview.step4',
+    group: 'pain',
+    ids: INTERVIEW_PAINS,
+    field: 'pains',
   },
 } as const satisfies Record<string, Question>;
 

@@ -84,7 +84,11 @@ function chooseMethod(setup: Setup): void {
   update({ isChoosing: true });
   openSystemModal(
     {
-      ...{ host: dom, language, expertSystem, signal, isQuick: true },
+      host: dom,
+      language,
+      expertSystem,
+      signal,
+      isQuick: true,
       onClose: () => update({ isChoosing: false }),
     },
     (system) => update(chooseSystem(setup.state, system)),

@@ -67,7 +67,9 @@ function checklist({ state, say }: SetupView): Pick<Proposal, 'summary' | 'list'
   const { answers, excludedFolders } = state;
   const rows = proposedFolders(answers).map(({ name, role, children, required }) =>
     checkRow({
-      ...{ name, data: 'root', isRequired: required },
+      name,
+      data: 'root',
+      isRequired: required,
       isKept: required || !excludedFolders.includes(name),
       inside: escapeHtml(children.join(' · ')),
       tag: required
@@ -114,7 +116,9 @@ function foundFolders(
   const count = (key: string, n: number) => translatePlural(state.answers.language, key, n);
   const added = additions.map(({ name }) =>
     checkRow({
-      ...{ name, data: 'add', isKept: !state.excludedAdditions.includes(name) },
+      name,
+      data: 'add',
+      isKept: !state.excludedAdditions.includes(name),
       tag: `<span class="tx-tag">${say('onboarding.importAddTag')}</span>`,
       purpose: say('onboarding.importAddInboxWhy'),
     }),

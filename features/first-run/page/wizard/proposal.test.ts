@@ -3,8 +3,13 @@ import { emptySetupQuiz, type SetupAnswers } from './answers.ts';
 import { analyseExistingVault, pathsOf, proposedFolders } from './proposal.ts';
 
 const answers: SetupAnswers = {
-  ...{ language: 'fr', apiProvider: '', apiKey: '', quiz: emptySetupQuiz },
-  ...{ archetype: 'order', expertSystem: null, noteArchetype: 'deep' },
+  language: 'fr',
+  apiProvider: '',
+  apiKey: '',
+  quiz: emptySetupQuiz,
+  archetype: 'order',
+  expertSystem: null,
+  noteArchetype: 'deep',
 };
 const quiz = (goal: string, activeProjects: string | null = null) => ({
   quiz: { ...emptySetupQuiz, goal, activeProjects },
@@ -30,15 +35,26 @@ test.each([
 
 const wanted = { system: 'order', lang: 'fr' } as const;
 const scan = (notes: Record<string, number>) => ({
-  ...{ exists: true, totalNotes: 9, rootNotes: 0, truncated: false },
+  exists: true,
+  totalNotes: 9,
+  rootNotes: 0,
+  truncated: false,
   folders: Object.entries(notes).map(([path, notes]) => ({ path, notes })),
 });
 
 test('an existing vault is told as it is, with the inbox that it lacks', () => {
   const found = analyseExistingVault(
     scan({
-      ...{ '02. Notes': 4, _assets: 0, Chats: 1, '01. Projets': 3, Jardin: 8 },
-      ...{ 'Jardin/a': 1, 'Jardin/b': 4, 'Jardin/c': 1, 'Jardin/d': 2, 'Jardin/.x': 9 },
+      '02. Notes': 4,
+      _assets: 0,
+      Chats: 1,
+      '01. Projets': 3,
+      Jardin: 8,
+      'Jardin/a': 1,
+      'Jardin/b': 4,
+      'Jardin/c': 1,
+      'Jardin/d': 2,
+      'Jardin/.x': 9,
     }),
     wanted,
   );

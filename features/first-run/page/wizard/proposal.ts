@@ -92,7 +92,9 @@ export function analyseExistingVault(
   const folders = top
     .filter(({ path }) => isForNotes(path))
     .map(({ path: name, notes }) => ({
-      ...{ name, notes, role: folderRoleOf(name) },
+      name,
+      notes,
+      role: folderRoleOf(name),
       ...foldersInside(name, found),
     }));
   const hasInbox = findFolderByNames(names, INBOX_FOLDER_WORDS) !== null;
@@ -102,7 +104,9 @@ export function analyseExistingVault(
     systemFolders: names.filter((name) => !isForNotes(name)),
     additions: hasInbox ? [] : [{ role: 'inbox', name: inboxFolderNameFor(names) }],
     stats: {
-      ...{ totalNotes, rootNotes, folders: folders.length },
+      totalNotes,
+      rootNotes,
+      folders: folders.length,
       recognized: folders.filter(({ role }) => role !== null).length,
     },
     truncated,

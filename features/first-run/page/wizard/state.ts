@@ -66,8 +66,13 @@ export function newSetupState(
 ): SetupState {
   return {
     answers: {
-      ...{ language, apiProvider, apiKey, quiz: emptySetupQuiz },
-      ...{ archetype: null, expertSystem: null, noteArchetype: null },
+      language,
+      apiProvider,
+      apiKey,
+      quiz: emptySetupQuiz,
+      archetype: null,
+      expertSystem: null,
+      noteArchetype: null,
     },
     isNewUniverse,
     step: isNewUniverse ? 'questionnaire' : 'welcome',

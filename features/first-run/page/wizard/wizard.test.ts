@@ -24,7 +24,10 @@ function createBridge() {
     },
     pickStandaloneFolder: vi.fn(async () => ({ path: '/notes' }) as { path: string } | null),
     inspectStructure: async () => ({
-      ...{ exists: true, totalNotes: 3, rootNotes: 0, truncated: false },
+      exists: true,
+      totalNotes: 3,
+      rootNotes: 0,
+      truncated: false,
       folders: [{ path: 'Inbox', notes: 3 }],
     }),
     initStandaloneStructure: vi.fn(async (root: string, folders: string[]) => {

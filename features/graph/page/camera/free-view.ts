@@ -112,6 +112,8 @@ function freePart(): FreePart {
   return {
     centre: (left + right) / 2,
     width: right - left,
-    ...{ left, right: innerWidth - right, covered: innerWidth - end },
+    left,
+    right: innerWidth - right,
+    covered: innerWidth - end,
   };
 }

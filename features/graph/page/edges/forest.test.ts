@@ -7,7 +7,13 @@ import { type Link, LinkTable } from './links.ts';
 
 const branch: Link = {
   ...STRAIGHT,
-  ...{ from: 0, to: 1, points: 3, ink: 0, width: 1, alpha: [1, 1], tone: [1, 1] },
+  from: 0,
+  to: 1,
+  points: 3,
+  ink: 0,
+  width: 1,
+  alpha: [1, 1],
+  tone: [1, 1],
 };
 
 test.each([

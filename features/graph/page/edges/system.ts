@@ -36,7 +36,11 @@ const BEND_SECONDS = 2;
 /** From a chosen note one sees the way to the core. */
 const TO_CORE: Omit<Link, 'from' | 'to'> = {
   ...STRAIGHT,
-  ...{ points: 8, ink: INK.thread, width: 1.6, alpha: [0.75, 0.1], tone: [1, 1] },
+  points: 8,
+  ink: INK.thread,
+  width: 1.6,
+  alpha: [0.75, 0.1],
+  tone: [1, 1],
 };
 
 /** `spatial`: links may rise into space, as the user chose. */
@@ -70,7 +74,10 @@ export function createEdgeSystem({
     batch('edge-batch-inter', -3, allMaterial),
   );
   const allLinks = createAllLinks({
-    ...{ setup, graph, state, batches: all },
+    setup,
+    graph,
+    state,
+    batches: all,
     arcBetween: (a, b, alpha) => arcBetween(a, b, INK.arc, 0.8, alpha, COARSE),
   });
   const tree = graph.threads.uniforms;
@@ -192,8 +199,13 @@ export function createEdgeSystem({
       ...others.map(
         (other): Link => ({
           ...STRAIGHT,
-          ...{ from, to: graph.rows.get(other)!, points: 2, ink: INK.link, width: 1.2 },
-          ...{ alpha, tone: [1, 1] },
+          from,
+          to: graph.rows.get(other)!,
+          points: 2,
+          ink: INK.link,
+          width: 1.2,
+          alpha,
+          tone: [1, 1],
         }),
       ),
     ]);
@@ -234,7 +246,11 @@ export function createEdgeSystem({
     const points = Math.max(3, Math.min(most, 2 + Math.round(length / step)));
     return {
       ...curveBetween(a, b, start!, end!),
-      ...{ from, to, points, ink, width },
+      from,
+      to,
+      points,
+      ink,
+      width,
       alpha: [alpha[0] * fade, alpha[1] * fade],
       tone: [1, 1],
     };

@@ -105,7 +105,8 @@ function growTree(
       if (row === undefined) continue;
       const strong = hubId !== null && isLinked(hubId, id);
       links.add(hub, row, trunkCurve(position, dir, homeOf(id), ORIGIN), {
-        ...{ ink, region },
+        ink,
+        region,
         points: bodyIds.length > MANY_NOTES ? FAN_POINTS : TRUNK_POINTS,
         width: strong ? 1.2 : 0.9,
         alpha: strong ? [0.3, 0.8] : [0.1, 0.35],

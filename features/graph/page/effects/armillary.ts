@@ -125,7 +125,10 @@ function orbitTrails([x, , z]: Vec3, { y, radius }: Planet['orbit']): Stroke[] {
   const start = Math.atan2(z, x);
   return [Math.PI, -Math.PI].map((turn) => ({
     points: circlePoints([0, y, 0], [1, 0, 0], [0, 0, 1], radius, 72, [start, start + turn]),
-    ...{ ink: INK.steel, width: 0.95, alpha: 0.42, alphaEnd: 0.04 },
+    ink: INK.steel,
+    width: 0.95,
+    alpha: 0.42,
+    alphaEnd: 0.04,
   }));
 }
 

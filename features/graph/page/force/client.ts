@@ -77,7 +77,9 @@ export function startForceLayout(data: GraphData, onMove: ForceListener): () => 
         stats.settledAt = performance.now();
       } else if (reports % REPORTS_KEPT !== 0) return;
       const kept: KeptPositions = {
-        ...{ notes: keys, positions, shape },
+        notes: keys,
+        positions,
+        shape,
         signature: done ? signature : '',
       };
       void writeKept(KEPT_POSITIONS, kept);

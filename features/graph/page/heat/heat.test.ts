@@ -55,9 +55,17 @@ test('notes in the heat terrain look warm again after one was chosen, or all wer
 
 test('a note cools with the days since it changed, counted from the newest one', () => {
   const note = (id: string, days: number) => ({
-    ...{ id, title: id, connections: 4, outgoing: 4, backlinks: 0, layer_index: 0 as const },
-    ...{ mtime: 1_000_000_000 - days * DAY, tags: [], frontmatter: {} },
-    ...{ outgoing_links: [], incoming_links: [] },
+    id,
+    title: id,
+    connections: 4,
+    outgoing: 4,
+    backlinks: 0,
+    layer_index: 0 as const,
+    mtime: 1_000_000_000 - days * DAY,
+    tags: [],
+    frontmatter: {},
+    outgoing_links: [],
+    incoming_links: [],
   });
   const notes = [note('new', 0), note('week', 8), note('old', 400)];
   const heat = (days: number) => [...heatOfNotes(notes, days).values()].map((h) => h.toFixed(2));

@@ -48,7 +48,10 @@ export function createHeatMode(options: HeatModeOptions) {
   const { camera, controls } = setup;
   const { meshes } = graph;
   const writePanels = createHeatPanels({
-    ...{ graph, model, state, colorForNote: options.colorForNote },
+    graph,
+    model,
+    state,
+    colorForNote: options.colorForNote,
     selectNode: selection.selectNode,
     onRange(days): void {
       state.timeFilterDays = days;

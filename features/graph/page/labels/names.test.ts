@@ -7,8 +7,18 @@ import type { RegionRecord } from './regions.ts';
 
 function teaFolder(key: string, dir: Vec3): RegionRecord {
   return {
-    ...{ key, label: 'Tea', position: [0, 0, 0], dir, capAngle: 0.1, hubId: null, bodyIds: [] },
-    ...{ fringeIds: [], islets: [], notes: 3, fringe: 0, weight: 3 },
+    key,
+    label: 'Tea',
+    position: [0, 0, 0],
+    dir,
+    capAngle: 0.1,
+    hubId: null,
+    bodyIds: [],
+    fringeIds: [],
+    islets: [],
+    notes: 3,
+    fringe: 0,
+    weight: 3,
   };
 }
 

@@ -184,7 +184,8 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
         const { planet, dir, capAngle, islets, notes, fringe } = region;
         const middle = planet?.center ?? scale(dir, BODY_SHELL_R);
         const counts = regionCountLine({
-          ...{ notes, fringe },
+          notes,
+          fringe,
           islets: regionIsletCount(region),
           moons: planet?.moons ?? 0,
         });
@@ -195,7 +196,10 @@ export function createUniverseNames({ layer, camera, onFocusPlanet }: NamesOptio
         if (planet && onFocusPlanet) tag.hint = translate('armillary.planet.focusHint');
         return {
           ...region,
-          ...{ label, middle, tag, place: -1 },
+          label,
+          middle,
+          tag,
+          place: -1,
           edge: planet ? planetEdge(planet) : capEdge(dir, capAngle + 0.05),
           isletTags: islets
             .filter(({ body }) => !body?.sole)

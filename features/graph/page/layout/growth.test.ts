@@ -18,7 +18,11 @@ function graphOf(count: number, folderOf: (i: number) => number = (i) => i % 20)
   const notes = [...folders].flatMap(([folder, numbers]) => {
     const ids = numbers.map((i) => `${folder % 4}. Top/Folder ${folder}/${i + 1000}.md`);
     return ids.map((id, i) => ({
-      ...{ id, title: id, tags: [], frontmatter: {}, mtime: 0 },
+      id,
+      title: id,
+      tags: [],
+      frontmatter: {},
+      mtime: 0,
       outgoing_links: [0, i - 1, i - 2, i - 3].flatMap((k) => (k < i ? (ids[k] ?? []) : [])),
     }));
   });

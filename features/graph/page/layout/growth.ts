@@ -115,7 +115,14 @@ function regroup(
         const { key, label, synthetic, hubId } = owner;
         const anchor = owner === region ? null : (owner as AnchorRecord);
         settled.set(owner, {
-          ...{ key, label, synthetic, hubId, bodyIds: [], fringeIds: [], size: 0, kept: anchor },
+          key,
+          label,
+          synthetic,
+          hubId,
+          bodyIds: [],
+          fringeIds: [],
+          size: 0,
+          kept: anchor,
           ...(!anchor && region.parts && { parts: region.parts }),
         });
       }

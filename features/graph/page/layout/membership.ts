@@ -79,7 +79,13 @@ export function assignNotes(
     for (const id of own) domainOf.set(id, key);
     const bodyIds = own.filter((id) => !hubs.has(id)).sort(compareIds);
     return {
-      ...{ key, label, synthetic, hubId, bodyIds, fringeIds: [], size: own.length },
+      key,
+      label,
+      synthetic,
+      hubId,
+      bodyIds,
+      fringeIds: [],
+      size: own.length,
       ...(parts && { parts }),
     };
   });

@@ -128,7 +128,9 @@ export function* planSteps(request: PlanRequest): Generator<void, UniversePlan> 
     ids,
     domains: [
       ...domains.domains.map(({ key, label, ids, why }) => ({
-        ...{ key, label, ids },
+        key,
+        label,
+        ids,
         hubId: why.hubId === center.id ? secondHub(ids) : why.hubId,
       })),
       ...syntheticInfraDomains(domains.infra),

@@ -59,7 +59,9 @@ export function refreshResorption(
       ? updateResorption(before, current, now)
       : {
           next: { ...before, fringe: current.fringe.toSorted(compareIds) },
-          ...{ resorbed: [], appeared: [], vanished: [] },
+          resorbed: [],
+          appeared: [],
+          vanished: [],
         };
   change.next.archetype = archetype;
   writeStoredJson('RESORPTION_STATE', change.next);

@@ -125,7 +125,9 @@ export function growRegion(
   const hubs = islets.map(({ hubId }) => hubId);
   const slots = islets.map(({ key, hubId, ids }) => ({ key, hub: hubId, order: ids }));
   return {
-    ...{ homes, islets, tiers: assignTiers(bodyIds, degree, hubs) },
+    homes,
+    islets,
+    tiers: assignTiers(bodyIds, degree, hubs),
     ...(planet && { planet }),
     isletRecord: slots.length > 1 ? { mode: islets[0]!.source, slots } : null,
   };

@@ -31,7 +31,11 @@ function graphOf(lostLinks: string[]): GraphData {
   const notes = [...groups, ['lost.md', lostLinks]] as [string, string[]][];
   const connecting = connectNotes(
     notes.map(([id, links]) => ({
-      ...{ id, title: id, tags: [], frontmatter: {}, mtime: 0 },
+      id,
+      title: id,
+      tags: [],
+      frontmatter: {},
+      mtime: 0,
       outgoing_links: links,
     })),
   );
@@ -51,7 +55,9 @@ function createContext(): LayoutContext {
     data,
     meshes: new Map(ids.map((id) => [id, places()])),
     similarity: null,
-    ...{ islets: true, planets: true, belt: true },
+    islets: true,
+    planets: true,
+    belt: true,
     onLayout: vi.fn(),
     layoutT: () => 0.5,
     requestHomeReturn: vi.fn(),

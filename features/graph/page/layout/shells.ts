@@ -265,7 +265,13 @@ export function* armillarySteps(input: ArmillaryInput): Generator<void, Armillar
     anchorCache.planets = { promoted, bodies: Object.fromEntries(bodyRecords) };
   }
   return {
-    ...{ homes, roles, anchors, anchorOf, noteToMoc, terraIncognita, anchorCache },
+    homes,
+    roles,
+    anchors,
+    anchorOf,
+    noteToMoc,
+    terraIncognita,
+    anchorCache,
     ...(sources && { noteTier }),
     ...(belt && { belt }),
     diagnostics: {

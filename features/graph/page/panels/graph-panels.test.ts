@@ -4,8 +4,11 @@ import { looseNotesOf, suggestionsOf } from './hygiene.ts';
 import { primaryActionOf } from './info-rules.ts';
 
 const note = (id: string, incoming: string[] = [], outgoing: string[] = []) => ({
-  ...{ id, incoming_links: incoming, outgoing_links: outgoing },
-  ...{ backlinks: incoming.length, outgoing: outgoing.length },
+  id,
+  incoming_links: incoming,
+  outgoing_links: outgoing,
+  backlinks: incoming.length,
+  outgoing: outgoing.length,
   connections: new Set([...incoming, ...outgoing]).size,
 });
 

@@ -8,7 +8,9 @@ test('a click on the chosen note never means one that has stepped back in front 
   camera.position.z = 600;
   const note = (z: number, targetOpacity: number) =>
     ({
-      ...{ position: new Vector3(0, 0, z), visible: true, scale: 3 },
+      position: new Vector3(0, 0, z),
+      visible: true,
+      scale: 3,
       userData: { targetOpacity },
     }) as NoteNode;
   const [chosen, paler] = [note(0, 1), note(100, 0.1)];

@@ -29,7 +29,8 @@ export function followVault(follower: VaultFollower): () => void {
   const { graph, revision, state, selection, renames, onFreeMove } = follower;
   const { data, meshes } = graph;
   const places = {
-    ...{ data, meshes },
+    data,
+    meshes,
     layoutT: () => state.layoutT,
     requestHomeReturn(): void {
       state._pendingHomeReturn = true;

@@ -17,7 +17,11 @@ function graphOf(notes: Record<string, string[]>, title = '', mtime = 0): GraphD
   return runOut(
     connectNotes(
       Object.entries(notes).map(([id, links]) => ({
-        ...{ id, title: title || id, tags: [], frontmatter: {}, mtime },
+        id,
+        title: title || id,
+        tags: [],
+        frontmatter: {},
+        mtime,
         outgoing_links: links,
       })),
     ),

@@ -35,7 +35,9 @@ export function* openGraph(packed: Uint8Array): Generator<void, GraphData> {
   if (ids.length > 0 && typeof ids[0] !== 'string') throw new Error('An earlier version packed it');
   const notes: OpenedNote[] = [];
   const shared: Shared = {
-    ...{ notes, times, icons },
+    notes,
+    times,
+    icons,
     links: new Links(links, ids.length),
     titleOf: createTitleReader(titles, read),
     tagsOf: createReader(tags, read),

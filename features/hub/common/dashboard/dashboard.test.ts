@@ -130,7 +130,10 @@ test('rows that only empty cards fill are left out', () => {
 
 test('a look of the first version, with one board that differs', () => {
   const look = normalizeDashboardAppearance({
-    ...{ cardOpacity: 40, blur: 10, userName: 'Ada'.repeat(20), style: { radius: '40' } },
+    cardOpacity: 40,
+    blur: 10,
+    userName: 'Ada'.repeat(20),
+    style: { radius: '40' },
     header: { align: 'center', logoSize: '200', titleSize: 'abc' },
     boards: {
       home: { header: { align: 'left', nonsense: 1 }, background: { image: null } },

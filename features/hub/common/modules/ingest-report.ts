@@ -46,7 +46,9 @@ export function parseIngestReport(text: string | null): IngestReport | null {
   const chapters = [...counts]
     .sort(([a], [b]) => a - b)
     .map(([index, count]) => ({
-      ...{ index, title: titles.get(index) ?? '', ...count },
+      index,
+      title: titles.get(index) ?? '',
+      ...count,
       percent: Math.round((100 * count.delivered) / count.planned),
     }));
   const sum = (of: 'planned' | 'delivered') =>

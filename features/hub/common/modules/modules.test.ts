@@ -77,7 +77,9 @@ test('an ingest tells what each chapter gave; a damaged one tells nothing', () =
     { conceptId: 'b', state: 'failed' },
   ];
   expect(parseIngestReport(state({ plan, notes }))).toEqual({
-    ...{ sourceTitle: 'Tea', planned: 3, delivered: 2 },
+    sourceTitle: 'Tea',
+    planned: 3,
+    delivered: 2,
     chapters: [
       { index: 0, title: 'Leaves', planned: 2, delivered: 1, percent: 50 },
       { index: 3, title: '', planned: 1, delivered: 1, percent: 100 },

@@ -56,7 +56,8 @@ function module(
   more: Partial<WidgetDefinition> = {},
 ): WidgetDefinition {
   return kind(id, look, [6, 6], create, {
-    ...{ labelKey: `interview.module.${id}`, descKey: `dashmod.${id}.desc` },
+    labelKey: `interview.module.${id}`,
+    descKey: `dashmod.${id}.desc`,
     refreshOn: ['provenance:updated'],
     ...more,
   });
@@ -95,7 +96,10 @@ export const WIDGETS: readonly WidgetDefinition[] = [
     everyMinute: true,
     config: [
       {
-        ...{ key: 'style', kind: 'choice', labelKey: 'dashcfg.clock.style', fallback: 'digital' },
+        key: 'style',
+        kind: 'choice',
+        labelKey: 'dashcfg.clock.style',
+        fallback: 'digital',
         options: [
           { value: 'digital', labelKey: 'dashcfg.clock.digital' },
           { value: 'analog', labelKey: 'dashcfg.clock.analog' },
@@ -105,15 +109,18 @@ export const WIDGETS: readonly WidgetDefinition[] = [
   }),
   kind('calendar', ['production', 'neutral'], [8, 10], createCalendar),
   kind('image', ['production', 'neutral'], [8, 8], createMediaCard('image'), {
-    ...{ multiple: true, fullBleed: true },
+    multiple: true,
+    fullBleed: true,
     config: [{ key: 'path', kind: 'media', labelKey: 'dashcfg.image.file', accept: 'image/*' }],
   }),
   kind('video', ['production', 'neutral'], [10, 8], createMediaCard('video'), {
-    ...{ multiple: true, fullBleed: true },
+    multiple: true,
+    fullBleed: true,
     config: [{ key: 'path', kind: 'media', labelKey: 'dashcfg.video.file', accept: 'video/*' }],
   }),
   kind('pinned', ['production', 'violet'], [10, 8], createPinnedNote, {
-    ...{ multiple: true, refreshOn: ['note:title-changed'] },
+    multiple: true,
+    refreshOn: ['note:title-changed'],
     config: [{ key: 'path', kind: 'note', labelKey: 'dashcfg.pinned.note' }],
   }),
   kind('weather', ['production', 'blue'], [8, 4], createWeather, {
@@ -123,7 +130,9 @@ export const WIDGETS: readonly WidgetDefinition[] = [
     },
     config: [
       {
-        ...{ key: 'place', kind: 'text', labelKey: 'dashcfg.weather.place' },
+        key: 'place',
+        kind: 'text',
+        labelKey: 'dashcfg.weather.place',
         placeholderKey: 'dashcfg.weather.place.ph',
       },
     ],
@@ -132,16 +141,22 @@ export const WIDGETS: readonly WidgetDefinition[] = [
     refreshOn: ['graph:changed', 'graph:notes-changed'],
   }),
   kind('folder-card', ['production', 'blue'], [8, 9], createFolderCard, {
-    ...{ textKey: 'dashgrid.w.folder', multiple: true, fullBleed: true },
+    textKey: 'dashgrid.w.folder',
+    multiple: true,
+    fullBleed: true,
     config: [
       { key: 'folder', kind: 'folder', labelKey: 'dashcfg.folder.folder' },
       { key: 'image', kind: 'media', labelKey: 'dashcfg.folder.image', accept: 'image/*' },
       {
-        ...{ key: 'title', kind: 'text', labelKey: 'dashcfg.folder.title' },
+        key: 'title',
+        kind: 'text',
+        labelKey: 'dashcfg.folder.title',
         placeholderKey: 'dashcfg.folder.title.ph',
       },
       {
-        ...{ key: 'subtitle', kind: 'text', labelKey: 'dashcfg.folder.subtitle' },
+        key: 'subtitle',
+        kind: 'text',
+        labelKey: 'dashcfg.folder.subtitle',
         placeholderKey: 'dashcfg.folder.subtitle.ph',
       },
     ],

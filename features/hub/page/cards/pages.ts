@@ -10,12 +10,16 @@ const isDigest = (slug: string) => /digest/i.test(slug);
 const byName = (a: string, b: string) => Number(a > b) - Number(a < b);
 
 export const createDigestCard = pagesCard({
-  ...{ id: 'digest', open: 'openPages', rows: 3 },
+  id: 'digest',
+  open: 'openPages',
+  rows: 3,
   pick: (slugs) => slugs.filter(isDigest).sort((a, b) => byName(b, a)),
 });
 
 export const createPagesCard = pagesCard({
-  ...{ id: 'artefacts', open: 'open', rows: 4 },
+  id: 'artefacts',
+  open: 'open',
+  rows: 4,
   pick: (slugs) => slugs.filter((slug) => !isDigest(slug)).sort(byName),
 });
 

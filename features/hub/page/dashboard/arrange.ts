@@ -80,8 +80,15 @@ export function followArranging(options: ArrangeOptions): void {
     canvas.parentElement?.classList.add('dash-moving');
     const { pointerId, clientX: x, clientY: y } = event;
     gesture = {
-      ...{ kind, card, origin, size: options.size(), pointerId, frame: 0 },
-      ...{ start: { x, y: y + page.scrollTop }, pointer: { x, y }, by: { dx: 0, dy: 0 } },
+      kind,
+      card,
+      origin,
+      size: options.size(),
+      pointerId,
+      frame: 0,
+      start: { x, y: y + page.scrollTop },
+      pointer: { x, y },
+      by: { dx: 0, dy: 0 },
       lowest: page.scrollHeight - page.clientHeight,
     };
   });

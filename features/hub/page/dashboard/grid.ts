@@ -262,7 +262,9 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
     if (isOver) return;
     const { board } = store;
     openDashboardSettings({
-      ...{ root, boardId: board.id, boardLabel: labelOf(board) },
+      root,
+      boardId: board.id,
+      boardLabel: labelOf(board),
       onChange: repaint,
     });
   }
@@ -348,7 +350,10 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
     const widget = store.board.widgets.find((widget) => widget.id === id);
     if (isOver || !widget) return;
     openWidgetConfig({
-      ...{ host: root, anchor, label: widgetDisplayLabel(id), nodes: host.nodes },
+      host: root,
+      anchor,
+      label: widgetDisplayLabel(id),
+      nodes: host.nodes,
       fields: findWidget(id)!.config ?? [],
       cfg: widget.cfg ?? {},
       write(key, value) {
@@ -409,7 +414,9 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
     }
   });
   followArranging({
-    ...{ canvas, ghost, size },
+    canvas,
+    ghost,
+    size,
     isArranging: () => isArranging,
     widgets: () => arranged().widgets,
     commit(widgets) {

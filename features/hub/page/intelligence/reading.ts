@@ -34,7 +34,8 @@ export async function readIntelligence(
   const landscape = getDomainCache();
   const radar = await runInSlices(
     computeIntelAxes({
-      ...{ analytics, now },
+      analytics,
+      now,
       domains: landscape?.domains ?? [],
       evidence: landscape?.profiles ?? null,
       notes: host.nodes.map(({ id, title, tags = [], mtime = 0 }) => {

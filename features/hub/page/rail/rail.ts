@@ -34,11 +34,15 @@ interface RailEntry {
 const PLACES: readonly RailEntry[] = [
   { target: 'data-view="dashboard"', icon: 'dashboard', label: 'rail.today' },
   {
-    ...{ target: 'data-action="toggle-folder-tree"', icon: 'folder', label: 'rail.notes' },
+    target: 'data-action="toggle-folder-tree"',
+    icon: 'folder',
+    label: 'rail.notes',
     shortcut: 'folderTree',
   },
   {
-    ...{ target: 'data-view="bibliotheque"', icon: 'book', label: 'rail.library' },
+    target: 'data-view="bibliotheque"',
+    icon: 'book',
+    label: 'rail.library',
     needs: 'openBibliotheque',
   },
   { target: 'data-action="open-sr"', icon: 'cards', label: 'rail.review', needs: 'openSR' },
@@ -47,12 +51,19 @@ const PLACES: readonly RailEntry[] = [
 
 const FOOT: readonly RailEntry[] = [
   {
-    ...{ target: 'data-action="open-feedback"', icon: 'chat', label: 'rail.feedback' },
-    ...{ opensDialog: true, needs: 'openFeedback' },
+    target: 'data-action="open-feedback"',
+    icon: 'chat',
+    label: 'rail.feedback',
+    opensDialog: true,
+    needs: 'openFeedback',
   },
   {
-    ...{ target: 'data-action="open-settings"', icon: 'settings', label: 'rail.settings' },
-    ...{ tip: 'rail.settings.label', shortcut: 'settings', opensDialog: true },
+    target: 'data-action="open-settings"',
+    icon: 'settings',
+    label: 'rail.settings',
+    tip: 'rail.settings.label',
+    shortcut: 'settings',
+    opensDialog: true,
   },
 ];
 

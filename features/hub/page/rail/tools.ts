@@ -20,7 +20,10 @@ const RAIL_TOOLS: readonly RailTool[] = [
   { id: 'review', action: 'open-review', textKey: 'rail.revue', icon: 'revue' },
   { id: 'tensions', action: 'open-tensions', textKey: 'rail.tensions', icon: 'bolt' },
   {
-    ...{ id: 'firmware', action: 'open-firmware', textKey: 'rail.firmware', icon: 'chip' },
+    id: 'firmware',
+    action: 'open-firmware',
+    textKey: 'rail.firmware',
+    icon: 'chip',
     shortcut: 'firmware',
   },
 ];

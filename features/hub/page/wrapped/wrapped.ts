@@ -84,7 +84,9 @@ export function createWrapped({ universe, showUniverse }: WrappedOptions) {
     const { analytics, topology } = await loadVaultAnalytics();
     const { contentStats, writingPatterns } = analytics as VaultAnalytics;
     return computeWrappedStats({
-      ...{ topology, events: readCognitiveXp().events, topTags: contentStats.topTags },
+      topology,
+      events: readCognitiveXp().events,
+      topTags: contentStats.topTags,
       streakBest: writingPatterns.streak.best,
       settledTensions: readContradictionList().filter((tension) => !isOpenTension(tension)).length,
       learntCards: Object.entries(readReviews()).filter(

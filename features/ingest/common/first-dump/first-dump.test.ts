@@ -32,7 +32,8 @@ test('a PDF goes before a text, unless it is too large', () => {
 test('steps only go on', () => {
   const linking = followIngest(FIRST_STEPS, { phase: 'linking-notes', current: 1, total: 4 });
   expect(linking).toMatchObject({
-    ...{ notes: { status: 'done' }, questions: { status: 'done' } },
+    notes: { status: 'done' },
+    questions: { status: 'done' },
     links: { status: 'active', current: 1, total: 4 },
   });
   expect(followIngest(linking, { phase: 'atomizing' })).toBe(linking);

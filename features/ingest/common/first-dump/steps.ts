@@ -14,8 +14,13 @@ export interface StepState {
 export type StepStates = Readonly<Record<DumpStep, StepState>>;
 
 const STEP_OF_PHASE: Partial<Record<IngestPhase, DumpStep>> = {
-  ...{ parsing: 'read', chunking: 'read', atomizing: 'notes', writing: 'notes' },
-  ...{ 'generating-cards': 'questions', 'linking-notes': 'links', 'detecting-tensions': 'links' },
+  parsing: 'read',
+  chunking: 'read',
+  atomizing: 'notes',
+  writing: 'notes',
+  'generating-cards': 'questions',
+  'linking-notes': 'links',
+  'detecting-tensions': 'links',
 };
 
 export const FIRST_STEPS: StepStates = {

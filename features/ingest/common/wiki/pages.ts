@@ -77,7 +77,11 @@ export function planWikiPages(
   const pages = drafts.map((draft): WikiPage => {
     const { kind, title, anchor, members } = draft;
     return {
-      ...{ id: ids.get(draft)!, title, kind, members, summary: '' },
+      id: ids.get(draft)!,
+      title,
+      kind,
+      members,
+      summary: '',
       crossRefs: refs.get(draft) ?? [],
       provenance: [anchor, ...sourceFamilies(members, manifest)],
       contradictions: tensionLines(members, tensions),
@@ -124,7 +128,9 @@ function conceptDrafts({ notes, edges, domains, cellOf }: DomainSelection): Draf
     .map(([id, near]) => ({
       kind: 'concept',
       title: cleanWikiTitle(titles.get(id) || stripNamePrefix(noteBaseName(id))),
-      ...{ anchor: `concept:${id}`, members: [id, ...[...near].sort()], cell: cellOf.get(id) },
+      anchor: `concept:${id}`,
+      members: [id, ...[...near].sort()],
+      cell: cellOf.get(id),
     }));
 }
 
@@ -323,7 +329,10 @@ function readPage(stored: unknown): WikiPage[] {
   const texts = (value: unknown) => (isTexts(value) ? value : []);
   return [
     {
-      ...{ id, title, kind: kind as WikiKind, members },
+      id,
+      title,
+      kind: kind as WikiKind,
+      members,
       summary: typeof summary === 'string' ? summary : '',
       crossRefs: texts(stored.crossRefs),
       provenance: texts(stored.provenance),

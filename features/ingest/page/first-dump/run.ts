@@ -109,7 +109,9 @@ export async function runDump(
   const { title, text, origin } = source;
   store.start(title, { origin, text: origin.ref ? null : text });
   const result = await ingest(source, {
-    ...{ lang, auto: options.autoAtomize, aliasesOf: options.aliasesOf },
+    lang,
+    auto: options.autoAtomize,
+    aliasesOf: options.aliasesOf,
     onProgress(news) {
       store.update(news);
       const notes = Math.max(progress.notes, news.notesCreated?.length ?? 0);

@@ -3,8 +3,13 @@ import { buildNoteIndexManifest } from '#vault/common/note-index/model.ts';
 import { selectLowDegreeBatch, suggestWeaveLinks } from './weave.ts';
 
 const notes = {
-  ...{ 'old.md': '', 'new.md': '', 'hub.md': '[[a]] [[b]] [[new]]', 'a.md': '[[hub]]', 'b.md': '' },
-  ...{ '_draft.md': '', 'Templates/t.md': '' },
+  'old.md': '',
+  'new.md': '',
+  'hub.md': '[[a]] [[b]] [[new]]',
+  'a.md': '[[hub]]',
+  'b.md': '',
+  '_draft.md': '',
+  'Templates/t.md': '',
 };
 const manifest = buildNoteIndexManifest(
   Object.entries(notes).map(([path, content], mtime) => ({ path, content, mtime })),

@@ -18,7 +18,9 @@ export async function askModel(
   const complete = getOrvane()?.llm?.complete;
   if (!complete) throw new Error('IPC unavailable');
   const result = await complete({
-    ...{ origin: 'user', tier, ...options },
+    origin: 'user',
+    tier,
+    ...options,
     messages: [
       { role: 'system', content: system },
       { role: 'user', content: user },

@@ -42,7 +42,11 @@ export async function writeAuthorMap(
     notes.sort((a, b) => compare(a.title, b.title));
     const text = await buildMocMarkdown(
       {
-        ...{ notes, author, sourceTitle: label, date, lang },
+        notes,
+        author,
+        sourceTitle: label,
+        date,
+        lang,
         sourceType: notes.length >= BOOK_NOTES ? 'book' : 'article',
         vaultConnections: await vaultConnections(`${author} ${label}`, places.authorFolder),
       },
@@ -86,12 +90,10 @@ async function notesOfAuthor(folder: string, created: readonly CreatedNote[]): P
     paths.map(async (path) => {
       const text = (await vault?.readSafe?.(path).catch(() => null)) ?? '';
       return {
-        ...{
-          path,
-          title: noteBaseName(path),
-          excerpt: mocExcerpt(text),
-          tags: readIndexTags(text),
-        },
+        path,
+        title: noteBaseName(path),
+        excerpt: mocExcerpt(text),
+        tags: readIndexTags(text),
         links: [...new Set(findWikilinks(text).map(parseWikilinkTarget))],
       };
     }),

@@ -191,7 +191,10 @@ async function streamText({ system, user }: Prompt, maxTokens: number): Promise<
   let text = '';
   const { provider, model } = await streamLlm(
     {
-      ...{ origin: 'user', tier: 'synthesis', temperature: 0.6, maxTokens },
+      origin: 'user',
+      tier: 'synthesis',
+      temperature: 0.6,
+      maxTokens,
       messages: [
         { role: 'system', content: system },
         { role: 'user', content: user },

@@ -124,7 +124,9 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
   if (chunks.length === 0) throw new Error(translateIn(lang, 'ingest.error.noChunks'));
   const count = chunks.length;
   tell('chunking', {
-    ...{ current: 0, total: count, messageKey: 'ingest.progress.chunking.done' },
+    current: 0,
+    total: count,
+    messageKey: 'ingest.progress.chunking.done',
     messageParams: { count },
   });
 
@@ -132,7 +134,10 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
   const claims = await findClaims(chunks, hasMath);
   enter('concept-planning');
   const plan = await runConceptPlan({
-    ...{ claims, lang, sourceTitle: label, stopped },
+    claims,
+    lang,
+    sourceTitle: label,
+    stopped,
     isFatal: (error) =>
       stopped() ||
       ['VAULT_CHANGED', 'INGEST_CREATE_UNAVAILABLE'].includes((error as Error)?.message),
@@ -156,7 +161,9 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
     hasMath,
     onNotion: (current, title) =>
       tell('atomizing', {
-        ...{ current, total: plan.concepts.length, messageKey: 'ingest.progress.synthesis' },
+        current,
+        total: plan.concepts.length,
+        messageKey: 'ingest.progress.synthesis',
         messageParams: { title },
       }),
   });
@@ -177,10 +184,18 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
   });
   const planned = await runInSlices(
     planNotionNotes({
-      ...{ notions, images, vault, source },
+      notions,
+      images,
+      vault,
+      source,
       meta: {
-        ...{ bookCluster: places.library, folderName: places.folderName, sourceTitle: label },
-        ...{ author, date, lang, domain: input.domain },
+        bookCluster: places.library,
+        folderName: places.folderName,
+        sourceTitle: label,
+        author,
+        date,
+        lang,
+        domain: input.domain,
       },
     }),
   );
@@ -221,11 +236,20 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
     const tally = newTally(count);
     const angle = extractionAngle(route.archetype);
     const ideas = await extractIdeas({
-      ...{ chunks, lang, sourceTitle: title, author, date, tally, stopped, guard },
+      chunks,
+      lang,
+      sourceTitle: title,
+      author,
+      date,
+      tally,
+      stopped,
+      guard,
       system: buildIdeaExtractionPrompt({ lang, sourceTitle: title, author, angle, hasMath }),
       onChunk: (current, kept, title) =>
         tell('atomizing', {
-          ...{ current, total: count, messageKey: 'ingest.progress.atomizing.chunk' },
+          current,
+          total: count,
+          messageKey: 'ingest.progress.atomizing.chunk',
           messageParams: { count: kept, title },
         }),
     });
@@ -236,7 +260,9 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
       `[ingest] réduction : ${ideas.length} claims → ${claims.length} notes (${mergedBySimilarity} fusions lexicales, ${mergedByTitle} par titre)`,
     );
     tell('atomizing', {
-      ...{ current: count, total: count, messageKey: 'ingest.progress.reduction' },
+      current: count,
+      total: count,
+      messageKey: 'ingest.progress.reduction',
       messageParams: { input: ideas.length, output: claims.length },
     });
     sendIngestDiagnostics(tally, claims.length);
@@ -270,9 +296,14 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
     const vault = getOrvane()?.vault;
     try {
       const { cards, tensions } = await autoAtomizeAfterIngest({
-        ...{ notesCreated: outcome.notesCreated, author: author ?? places.folderName },
-        ...{ source: label, deckId, deckTitle: author ?? places.folderName },
-        ...{ harness: context.harness, auto, lang },
+        notesCreated: outcome.notesCreated,
+        author: author ?? places.folderName,
+        source: label,
+        deckId,
+        deckTitle: author ?? places.folderName,
+        harness: context.harness,
+        auto,
+        lang,
         readNote: async (path) => vault?.readSafe?.(path),
         async writeNote(path, content) {
           await guard();
@@ -318,11 +349,21 @@ async function openContext(
   const key = ingestSourceKey(input.text, lang, [title, author ?? '']);
   const places = placesOf(library, { title, author }, contentHash(key).slice(0, 8));
   return {
-    ...{ vaultRoot, lang, title, label, author, origin, places, stopped, aliasesOf },
+    vaultRoot,
+    lang,
+    title,
+    label,
+    author,
+    origin,
+    places,
+    stopped,
+    aliasesOf,
     date: new Date().toISOString().slice(0, 10),
     route: routeSourceType(input.type, noteArchetype),
     harness: {
-      ...{ vaultRoot: library, sandbox: false, webAllowed: false },
+      vaultRoot: library,
+      sandbox: false,
+      webAllowed: false,
       approvedWrites: [
         ...[places.folder, places.authorMap, SOURCE_COVERS_FOLDER, PICTURES_FOLDER],
         OTHER_SOURCES_PATH,
@@ -332,8 +373,11 @@ async function openContext(
       stopped,
       progress: (notesCreated, total) =>
         onProgress?.({
-          ...{ phase: 'writing', message: '', notesCreated },
-          ...{ current: notesCreated.length, total },
+          phase: 'writing',
+          message: '',
+          notesCreated,
+          current: notesCreated.length,
+          total,
         }),
     }),
     async guard() {
@@ -357,7 +401,10 @@ function placesOf(
   const folderName = authorName ? `${authorName}/${titleName}` : titleName;
   const authorFolder = authorName ? `${library}/${authorName}` : library;
   return {
-    ...{ library, folderName, authorFolder, folder: `${library}/${folderName}` },
+    library,
+    folderName,
+    authorFolder,
+    folder: `${library}/${folderName}`,
     authorMap: `${authorFolder}/MOC — ${authorName ?? ''}.md`,
     cover: `${SOURCE_COVERS_FOLDER}/${coverSlug(`${folderName}-${title || titleName}`)}-${mark}`,
     pictures: `${PICTURES_FOLDER}/${coverSlug(folderName)}-${mark}`,

@@ -52,9 +52,15 @@ export async function synthesizeNotions(
       return undefined;
     }
     const system = notionSynthesisPrompt({
-      ...{ lang, archetype: route.archetype, bookCluster: places.library, sourceTitle, author },
+      lang,
+      archetype: route.archetype,
+      bookCluster: places.library,
+      sourceTitle,
+      author,
       siblingTitles: plan.concepts.filter((other) => other !== concept).map(({ title }) => title),
-      ...{ userRules, canonicalTitle: concept.title, hasMath },
+      userRules,
+      canonicalTitle: concept.title,
+      hasMath,
     });
     try {
       await guard();

@@ -28,8 +28,15 @@ export async function ingestPdf({
   const sample = { text, title, author: author || found.author };
   const type = await detectSourceType(sample, { lang, otherwise: 'book' });
   return ingestSource({
-    ...{ ...input, type, text, title, author, lang, pageTexts },
-    ...{ pdfImages: images, coverPng: cover },
+    ...input,
+    type,
+    text,
+    title,
+    author,
+    lang,
+    pageTexts,
+    pdfImages: images,
+    coverPng: cover,
     origin: { kind: 'pdf', ref: pdfPath },
   });
 }

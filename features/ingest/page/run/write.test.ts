@@ -42,10 +42,14 @@ test('whenever a run is cut off while its notes are linked or listed, the next o
         claims: [claim(title)],
         aliases: [],
       })),
-      ...{ images: [], vault: [] },
+      images: [],
+      vault: [],
       meta: {
-        ...{ bookCluster: 'Biblio', folderName: 'Essai', sourceTitle: 'Essai' },
-        ...{ date: '2026-03-01', lang: 'fr' },
+        bookCluster: 'Biblio',
+        folderName: 'Essai',
+        sourceTitle: 'Essai',
+        date: '2026-03-01',
+        lang: 'fr',
       },
     }),
   );

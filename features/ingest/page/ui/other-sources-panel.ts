@@ -108,7 +108,10 @@ export function createOtherSourcesPanel({
 function trackProposal({ id, lang, target, source }: OtherSourcesItem): void {
   proposalTracker.shown(
     {
-      ...{ kind: 'sources', tool: 'other_sources', route: 'ingest', lang },
+      kind: 'sources',
+      tool: 'other_sources',
+      route: 'ingest',
+      lang,
       model: 'rule:same-notion',
       targets: [
         { role: 'note', value: target.path },

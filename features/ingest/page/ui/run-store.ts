@@ -30,8 +30,17 @@ export interface IngestRun {
 }
 
 const IDLE: IngestRun = {
-  ...{ status: 'idle', title: '', phase: null, current: 0, total: 0, message: '' },
-  ...{ notesCreated: [], mocPath: null, error: null, unseen: false, source: null },
+  status: 'idle',
+  title: '',
+  phase: null,
+  current: 0,
+  total: 0,
+  message: '',
+  notesCreated: [],
+  mocPath: null,
+  error: null,
+  unseen: false,
+  source: null,
 };
 
 export const ingestRunStore = createRunStore();
@@ -68,7 +77,10 @@ export function createRunStore() {
       const { phase, messageKey, messageParams, notesCreated } = progress;
       const { current = run.current, total = run.total, message = run.message } = progress;
       change({
-        ...{ ...run, phase, current, total },
+        ...run,
+        phase,
+        current,
+        total,
         message: messageKey ? translate(messageKey, messageParams) : message,
         ...(notesCreated && { notesCreated: [...notesCreated] }),
       });

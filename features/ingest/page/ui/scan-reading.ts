@@ -154,7 +154,11 @@ export function createScanReading(host: ScanHost) {
     if (turn !== latest) return;
     const isCurrent = () => turn === latest;
     extraction = runTextExtraction({
-      ...{ source: from, lang, engine, version: String(stat?.mtime ?? ''), lockLang: isLocked },
+      source: from,
+      lang,
+      engine,
+      version: String(stat?.mtime ?? ''),
+      lockLang: isLocked,
       io: { ...(ocr as OcrIo), vision: (page) => transcribePageImage(getOrvane()!, page) },
       onProgress: (progress) => isCurrent() && showProgress(progress),
       onPage: (page) => isCurrent() && keepPage(page),

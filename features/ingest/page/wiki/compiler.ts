@@ -137,7 +137,9 @@ export function createWikiCompiler(vault: WikiVault, budgetOk: () => boolean) {
     const { outputLanguage: lang } = readProfilePreferences();
     const report = await runInSlices(
       lintWiki({
-        ...{ manifest, pages: known?.pages ?? [], tensions: readContradictionList() },
+        manifest,
+        pages: known?.pages ?? [],
+        tensions: readContradictionList(),
         say: (key, values) => translateIn(lang, key, values),
       }),
     );

@@ -65,7 +65,10 @@ async function ask(user: string, lang: Language, maxTokens?: number): Promise<st
     outputLanguageDirective(lang),
   ].join('\n\n');
   const result = await complete?.({
-    ...{ origin: 'background', tier: 'quick', temperature: 0.2, identity: false },
+    origin: 'background',
+    tier: 'quick',
+    temperature: 0.2,
+    identity: false,
     ...(maxTokens !== undefined && { maxTokens }),
     messages: [
       { role: 'system', content: system },

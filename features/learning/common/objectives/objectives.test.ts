@@ -4,7 +4,9 @@ import { completionsBy, type DailyObjectives, parseObjectivesAnswer } from './ob
 
 const date = '2026-03-13';
 const record = (...texts: string[]): DailyObjectives => ({
-  ...{ date, generatedAt: 1, signalsHashShort: 'abc' },
+  date,
+  generatedAt: 1,
+  signalsHashShort: 'abc',
   objectives: texts.map((text) => ({ id: text, text, why: '', keywords: [], done: false })),
 });
 

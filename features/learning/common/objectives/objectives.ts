@@ -74,7 +74,8 @@ export function parseObjectivesAnswer(answer: string, date: string): DailyObject
     const { text, why, keywords } = recordOf(item);
     return {
       id: fnv1aHex(`${date}:${index}:${textOf(text)}`),
-      ...{ text: cutText(textOf(text), TEXT_CHARS), why: cutText(textOf(why), TEXT_CHARS) },
+      text: cutText(textOf(text), TEXT_CHARS),
+      why: cutText(textOf(why), TEXT_CHARS),
       keywords: listOf(keywords)
         .slice(0, MOST_KEYWORDS)
         .map((keyword) => cutText(textOf(keyword), KEYWORD_CHARS).toLowerCase()),
@@ -107,8 +108,12 @@ export function manualObjective(
 ): DailyObjective {
   return {
     id: fnv1aHex(`${date}:manual:${objectives.length}:${text}`),
-    ...{ text: cutText(text.trim(), TEXT_CHARS), why: '', keywords: [], done: false },
-    ...{ origin: 'manual', captureKind: kind },
+    text: cutText(text.trim(), TEXT_CHARS),
+    why: '',
+    keywords: [],
+    done: false,
+    origin: 'manual',
+    captureKind: kind,
     ...(amount && { amount }),
   };
 }

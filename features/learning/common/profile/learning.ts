@@ -58,7 +58,11 @@ export function applyPendingDays(profile: RitualProfile, today: string): RitualP
     });
   }
   return {
-    ...{ ...profile, trend, stats, pending: left, lastAppliedDay: due.at(-1)!.day },
+    ...profile,
+    trend,
+    stats,
+    pending: left,
+    lastAppliedDay: due.at(-1)!.day,
     weights: { ...profile.weights, auto },
   };
 }
@@ -101,7 +105,8 @@ export function summarizeRitualEvents(
       const signal = action ? { engaged: 1, dismissed: -1 }[action] : dwellSignal(view.at, at);
       const known = perVerb[verb] ?? { views: 0, signal: 0, engaged: 0, dismissed: 0 };
       perVerb[verb] = {
-        ...{ views: known.views + 1, signal: known.signal + signal },
+        views: known.views + 1,
+        signal: known.signal + signal,
         engaged: known.engaged + Number(action === 'engaged'),
         dismissed: known.dismissed + Number(action === 'dismissed'),
       };
@@ -153,7 +158,8 @@ export function recordRitualDay(
 function addedStats(known: VerbDayStats | undefined, added: VerbDayStats): VerbDayStats {
   if (!known) return added;
   return {
-    ...{ views: known.views + added.views, signal: known.signal + added.signal },
+    views: known.views + added.views,
+    signal: known.signal + added.signal,
     engaged: known.engaged + added.engaged,
     dismissed: known.dismissed + added.dismissed,
   };

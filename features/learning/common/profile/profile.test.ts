@@ -119,8 +119,12 @@ test('what was done today counts tomorrow, once', () => {
 
 test('a card says what the profile has to do with it', () => {
   const context: WhyContext = {
-    ...{ weights: { ...neutral, explorer: 2 }, weightsMode: 'manual', prior: neutral },
-    ...{ interview: null, stats: parseRitualProfile(null).stats, prefer: ['Travail/Clients'] },
+    weights: { ...neutral, explorer: 2 },
+    weightsMode: 'manual',
+    prior: neutral,
+    interview: null,
+    stats: parseRitualProfile(null).stats,
+    prefer: ['Travail/Clients'],
   };
   expect(ritualProfileWhy(past('a'), context)?.key).toBe('ritual.why.profile.manualMore');
   const auto = { ...context, weightsMode: 'auto' } as const;

@@ -146,8 +146,10 @@ function dayStats(stored: unknown): VerbDayStats {
   const { views, signal, engaged, dismissed } = recordOf(stored);
   const seen = countOf(views);
   return {
-    ...{ views: seen, signal: Math.min(seen, Math.max(-seen, numberOf(signal))) },
-    ...{ engaged: countOf(engaged), dismissed: countOf(dismissed) },
+    views: seen,
+    signal: Math.min(seen, Math.max(-seen, numberOf(signal))),
+    engaged: countOf(engaged),
+    dismissed: countOf(dismissed),
   };
 }
 
@@ -225,10 +227,18 @@ export function isNeutralWeights(weights: VerbWeights): boolean {
 }
 
 const VERB_OF_KIND: Partial<Record<CardKind, RitualVerb>> = {
-  ...{ 'srs-due': 'retenir', recall: 'retenir', tension: 'confronter', 'new-connection': 'relier' },
-  ...{ 'review-due': 'trancher', 'action-queue': 'trancher', 'ext-task': 'trancher' },
-  ...{ identity: 'trancher', 'memory-rule': 'trancher' },
-  ...{ 'past-self': 'explorer', blindspot: 'explorer', 'model-lens': 'explorer' },
+  'srs-due': 'retenir',
+  recall: 'retenir',
+  tension: 'confronter',
+  'new-connection': 'relier',
+  'review-due': 'trancher',
+  'action-queue': 'trancher',
+  'ext-task': 'trancher',
+  identity: 'trancher',
+  'memory-rule': 'trancher',
+  'past-self': 'explorer',
+  blindspot: 'explorer',
+  'model-lens': 'explorer',
 };
 
 /** Undefined for cards that only tell. */

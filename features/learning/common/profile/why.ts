@@ -30,7 +30,7 @@ const MOSTLY = 0.6;
 export function ritualCardWhy(card: ResurfaceCard): RitualWhy | null {
   if (card.empty) return null;
   const why = (name: string, params?: RitualWhy['params']): RitualWhy => ({
-    ...{ key: `ritual.why.card.${name}` },
+    key: `ritual.why.card.${name}`,
     ...(params && { params }),
   });
   switch (card.kind) {

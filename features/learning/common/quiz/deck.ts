@@ -51,7 +51,8 @@ export function quizFromBlock(place: QuizPlace): { parsed: ParsedQuiz; deck: Qui
     const times = (seen.get(id) ?? 0) + 1;
     seen.set(id, times);
     return {
-      ...{ id: times > 1 ? `${id}~${times}` : id, question },
+      id: times > 1 ? `${id}~${times}` : id,
+      question,
       mcq: { options, correct, ...(explanation && { explanation }) },
     };
   });

@@ -9,7 +9,10 @@ test('a quiz has questions, options and reasons', () => {
     format: 'markdown',
     questions: [
       {
-        ...{ question: 'Combien d’heures ?', options: ['sept', 'neuf'], correct: [0], line: 1 },
+        question: 'Combien d’heures ?',
+        options: ['sept', 'neuf'],
+        correct: [0],
+        line: 1,
         explanation: 'Souvent.',
       },
       { question: 'Où ?', options: ['ici', 'là'], correct: [0, 1], line: 7 },

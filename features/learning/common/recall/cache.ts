@@ -44,7 +44,9 @@ function readEntry(value: unknown): KeyIdeasEntry | null {
   const kept = ideas.filter(isKeyIdea).map(({ id, idea, passage }) => ({ id, idea, passage }));
   if (kept.length === 0) return null;
   return {
-    ...{ hash, source, ideas: kept },
+    hash,
+    source,
+    ideas: kept,
     question: typeof question === 'string' ? question : null,
     at: typeof at === 'number' ? at : 0,
   };

@@ -173,8 +173,12 @@ function gradeOf(ideas: IdeaVerdict[], error: string): RecallGrade {
   const text = clipText(error, MISCONCEPTION_MAX_CHARS);
   const isSaid = wrong > 0 && text !== '' && !hasPromptInjection(error) && !ADDRESS.test(error);
   return {
-    ...{ ideas, misconception: isSaid ? text : null, wrong },
-    ...{ got: count('got'), partial: count('partial'), total: ideas.length },
+    ideas,
+    misconception: isSaid ? text : null,
+    wrong,
+    got: count('got'),
+    partial: count('partial'),
+    total: ideas.length,
   };
 }
 

@@ -149,7 +149,9 @@ export function buildBriefingCard(input: ResurfaceInput, phased: PhasedInput): B
   const { recent, newFolders, windowSpanMs } = phased;
   if (recent.length === 0 && newFolders.length === 0) return null;
   return {
-    ...{ kind: 'briefing', empty: false, newFolders },
+    kind: 'briefing',
+    empty: false,
+    newFolders,
     windowDays: wholeDays(windowSpanMs),
     items: recent.slice(0, BRIEFING_MAX_ITEMS).map((change) => ({
       ...change,

@@ -42,7 +42,11 @@ export function rankPastSelfCandidates(
     })
     .sort((a, b) => b.key - a.key)
     .map(({ note: { path, title, createdAt, excerpt } }) => ({
-      ...{ kind: 'past-self', empty: false, notePath: path, noteTitle: title, excerpt },
+      kind: 'past-self',
+      empty: false,
+      notePath: path,
+      noteTitle: title,
+      excerpt,
       ageDays: Math.floor((now - createdAt) / DAY_MS),
     }));
 }
@@ -89,7 +93,10 @@ export function dueSrCards({ sr, now }: ResurfaceInput): DueCard[] {
     )
     .sort((a, b) => b.overdue - a.overdue || a.ease - b.ease)
     .map(({ nodeId, ease, overdue }) => ({
-      ...{ kind: 'srs-due', empty: false, nodeId, ease },
+      kind: 'srs-due',
+      empty: false,
+      nodeId,
+      ease,
       daysOverdue: Math.floor(overdue / DAY_MS),
     }));
 }
@@ -127,7 +134,9 @@ export function pickBlindspots(
         b.noteCount - a.noteCount,
     )
     .map(({ lastTouchedAt, ...cluster }) => ({
-      ...{ kind: 'blindspot', empty: false, ...cluster },
+      kind: 'blindspot',
+      empty: false,
+      ...cluster,
       daysSince: Math.floor((now - lastTouchedAt) / DAY_MS),
     }));
 }

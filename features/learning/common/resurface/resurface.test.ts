@@ -7,11 +7,19 @@ import { firstSentenceExcerpt } from './excerpt.ts';
 
 const now = 1000 * DAY_MS;
 const nothing: ResurfaceInput = {
-  ...{ notes: [], sr: [], links: [], tensions: [], activity: [], now },
+  notes: [],
+  sr: [],
+  links: [],
+  tensions: [],
+  activity: [],
+  now,
   rng: () => 0.5,
 };
 const note = (path: string, days: number) => ({
-  ...{ path, title: path, excerpt: '', lastReviewedAt: null },
+  path,
+  title: path,
+  excerpt: '',
+  lastReviewedAt: null,
   createdAt: now - days * DAY_MS,
 });
 const due = (nodeId: string, days: number) => ({
@@ -69,7 +77,9 @@ test('a quiet part of the vault comes back after sixty days', () => {
   const activity = normalizeDomainActivity(domains, now);
   expect(activity).toEqual([
     {
-      ...{ cluster: 'Jardin', lastTouchedAt: now - 60 * DAY_MS, noteCount: 3 },
+      cluster: 'Jardin',
+      lastTouchedAt: now - 60 * DAY_MS,
+      noteCount: 3,
       entryPath: 'Jardin/a.md',
     },
     { cluster: 'Vide', lastTouchedAt: 0, noteCount: 0 },

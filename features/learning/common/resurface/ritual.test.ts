@@ -62,16 +62,29 @@ test('notes are recalled after three and after seven days', () => {
 });
 
 const phased = (phase: PhasedInput['phase'], more: Partial<PhasedInput> = {}): PhasedInput => ({
-  ...{ phase, windowSpanMs: DAY_MS, recent: [], newFolders: [], flashcardCountByPath: new Map() },
-  ...{ pendingTensionPairs: [], recallCandidates: [], ...more },
+  phase,
+  windowSpanMs: DAY_MS,
+  recent: [],
+  newFolders: [],
+  flashcardCountByPath: new Map(),
+  pendingTensionPairs: [],
+  recallCandidates: [],
+  ...more,
 });
 const recall = { path: 'R.md', title: 'R', target: 0, daysAgo: 9, scheduled: true };
 const notes = Array.from({ length: 9 }, (_, at) => ({
-  ...{ path: `${at}/a.md`, title: 'a', createdAt: now - 60 * DAY_MS, lastReviewedAt: null },
+  path: `${at}/a.md`,
+  title: 'a',
+  createdAt: now - 60 * DAY_MS,
+  lastReviewedAt: null,
   excerpt: '',
 }));
 const signals = {
-  ...{ notes, now, links: [], activity: [], rng: () => 0.5 },
+  notes,
+  now,
+  links: [],
+  activity: [],
+  rng: () => 0.5,
   sr: [1, 2, 3].map((days) => ({ nodeId: `${days}`, ease: 2, nextReviewAt: now - days * DAY_MS })),
   tensions: [{ aPath: 'x.md', bPath: 'y.md', reason: '' }],
 };

@@ -91,8 +91,10 @@ export function createDailyObjectives(): DailyObjectivesService {
     },
     addManualEntry(entry) {
       const record = today() ?? {
-        ...{ date: isoDayKey(new Date()), generatedAt: Date.now() },
-        ...{ signalsHashShort: '', objectives: [] },
+        date: isoDayKey(new Date()),
+        generatedAt: Date.now(),
+        signalsHashShort: '',
+        objectives: [],
       };
       const objective = manualObjective(entry, record);
       record.objectives.push(objective);
@@ -114,7 +116,10 @@ async function generateDailyObjectives(origin: GenerationOrigin): Promise<DailyO
   let answer = '';
   await streamLlm(
     {
-      ...{ origin, tier: 'synthesis', temperature: 0.55, maxTokens: 4000 },
+      origin,
+      tier: 'synthesis',
+      temperature: 0.55,
+      maxTokens: 4000,
       messages: [
         { role: 'system', content: system },
         { role: 'user', content: user },
@@ -131,7 +136,9 @@ async function generateDailyObjectives(origin: GenerationOrigin): Promise<DailyO
   // What the user added while the model was at it counts too.
   const own = (today()?.objectives ?? []).filter(({ origin }) => origin === 'manual');
   const record = {
-    ...{ date, generatedAt: Date.now(), signalsHashShort: hashOf(signals) },
+    date,
+    generatedAt: Date.now(),
+    signalsHashShort: hashOf(signals),
     objectives: [...own, ...made],
   };
   saveDailyObjectives(record);

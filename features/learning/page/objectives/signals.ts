@@ -44,7 +44,10 @@ export async function collectObjectiveSignals(now = Date.now()): Promise<Signals
   ]);
   return {
     ...notes,
-    ...{ srDue, srDueLarge: srDue > SR_DEBT, streak: current, streakBest: longest },
+    srDue,
+    srDueLarge: srDue > SR_DEBT,
+    streak: current,
+    streakBest: longest,
     longTermObjectives: longTermObjectives ?? '',
     yesterdayObjectives: readDailyObjectives(yesterdayKey(new Date(now)))?.objectives ?? [],
     pendingTensions: pending.slice(0, TOP_SIGNALS).map(({ a, b, reason }) => ({ a, b, reason })),
@@ -120,8 +123,10 @@ async function signalsOfConnectors(now: number) {
   const recentEmails = listOf(mail.messages)
     .map(recordOf)
     .map(({ from, subject, receivedAt, unread }) => ({
-      ...{ from: String(from ?? ''), subject: String(subject ?? '') },
-      ...{ receivedAt: String(receivedAt ?? ''), unread: unread === true },
+      from: String(from ?? ''),
+      subject: String(subject ?? ''),
+      receivedAt: String(receivedAt ?? ''),
+      unread: unread === true,
     }));
   return {
     todayEvents: [...eventsOf(google, 'google'), ...eventsOf(eventkit, 'eventkit')],
@@ -142,11 +147,9 @@ function eventsOf({ events }: Record<string, unknown>, source: CalendarEvent['so
   return listOf(events)
     .map(recordOf)
     .map(({ title, start, allDay }) => ({
-      ...{
-        title: String(title ?? ''),
-        start: String(start ?? ''),
-        allDay: allDay === true,
-        source,
-      },
+      title: String(title ?? ''),
+      start: String(start ?? ''),
+      allDay: allDay === true,
+      source,
     }));
 }

@@ -5,7 +5,9 @@ import { syncQuizDeck } from './decks.ts';
 afterEach(() => vi.restoreAllMocks());
 
 const quiz = (question: string) => ({
-  ...{ deckId: 'quiz', deckTitle: 'Thé', source: 'Thé.md' },
+  deckId: 'quiz',
+  deckTitle: 'Thé',
+  source: 'Thé.md',
   cards: [{ id: 'q1', question, mcq: { options: ['a', 'b'], correct: [0] } }],
 });
 

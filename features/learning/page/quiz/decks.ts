@@ -15,8 +15,12 @@ export function syncQuizDeck(deck: QuizDeck, now = Date.now()): boolean {
   const { deckId, deckTitle, source } = deck;
   const isStored = changeStoredDecks((decks) => {
     decks[deckId] = {
-      ...{ notebookId: deckId, notebookTitle: deckTitle, project: deckTitle },
-      ...{ cards: cardsOf(deck), importedAt: now, quizSource: source },
+      notebookId: deckId,
+      notebookTitle: deckTitle,
+      project: deckTitle,
+      cards: cardsOf(deck),
+      importedAt: now,
+      quizSource: source,
     };
   });
   if (isStored) listeners.tell();
@@ -26,7 +30,13 @@ export function syncQuizDeck(deck: QuizDeck, now = Date.now()): boolean {
 
 function cardsOf({ cards, deckTitle, source }: QuizDeck): Flashcard[] {
   return cards.map(({ id, question, mcq }, index) => ({
-    ...{ id, front: question, back: mcqAnswerText(mcq), deck: deckTitle, index, source },
-    ...{ kind: 'mcq', mcq },
+    id,
+    front: question,
+    back: mcqAnswerText(mcq),
+    deck: deckTitle,
+    index,
+    source,
+    kind: 'mcq',
+    mcq,
   }));
 }

@@ -60,7 +60,8 @@ export function createRecallServices({ reviews, openNote }: RecallServicesOption
       const found = new Map<string, KeyIdeasEntry>();
       const hasModel = !offline && (await aiAvailable());
       const ideas = await keyIdeasForNote(path, {
-        ...{ title, lang: readProfilePreferences().outputLanguage },
+        title,
+        lang: readProfilePreferences().outputLanguage,
         readNote: async (path) => vault.readNote!(path),
         ...(hasModel && {
           complete: async (system, user) => (await completeQuick({ system, user })).text,

@@ -302,7 +302,9 @@ export function createFlashcardsReviewer(options: ReviewerOptions) {
     if (await Promise.race([kept, tooLate])) return;
     eventBus.emit('toast:error', {
       message: translate('flashcards.notKept'),
-      ...{ sub: translate('flashcards.notKept.sub'), key: 'flashcards.notKept', duration: 0 },
+      sub: translate('flashcards.notKept.sub'),
+      key: 'flashcards.notKept',
+      duration: 0,
     });
   }
 

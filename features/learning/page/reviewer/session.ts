@@ -52,8 +52,13 @@ function sessionOf(
   items: QueueItem<Flashcard>[],
 ): ReviewSession {
   return {
-    ...{ deck, mode, items, cards: items.map(({ card }) => card) },
-    ...{ counts: { 1: 0, 3: 0, 4: 0, 5: 0 }, graduated: new Set(), xpAwarded: 0 },
+    deck,
+    mode,
+    items,
+    cards: items.map(({ card }) => card),
+    counts: { 1: 0, 3: 0, 4: 0, 5: 0 },
+    graduated: new Set(),
+    xpAwarded: 0,
     quiz: { right: 0, answered: 0 },
   };
 }

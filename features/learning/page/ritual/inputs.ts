@@ -106,7 +106,9 @@ export async function gatherRitualInputs(sources: RitualSources): Promise<Gather
   const known = phaseNotes
     .map(
       (note): ResurfaceNote => ({
-        ...{ path: note.path, title: note.title, excerpt: '' },
+        path: note.path,
+        title: note.title,
+        excerpt: '',
         createdAt: noteActivityTime(note, stamps) ?? note.mtime ?? now,
         lastReviewedAt: shownAt.get(note.path) ?? null,
       }),
@@ -162,7 +164,13 @@ export async function gatherRitualInputs(sources: RitualSources): Promise<Gather
     notes,
     pendingTensionPaths: new Set(pending.flatMap(({ a, b }) => [a, b])),
     input: {
-      ...{ notes, pastSelfNotes, links, tensions, activity, now, phased },
+      notes,
+      pastSelfNotes,
+      links,
+      tensions,
+      activity,
+      now,
+      phased,
       sr: reviewTimes((path) => sources.nodeById.has(path)),
       activeClusters: new Set(active.map(({ cluster }) => cluster)),
       recentlyUsed: new Set(Object.values(picks).flatMap(listOf).map(String)),
@@ -178,7 +186,9 @@ export function phaseNotesOf(nodes: readonly RitualNote[]): PhaseNote[] {
     if (!isUserNotePath(id) || !consumesRole('resurface', resolveRole(id, frontmatter))) return [];
     const created = parseDateValue(frontmatter.created ?? frontmatter.captured_at); // read once, asked often
     return {
-      ...{ path: id, title: noteBaseName(id), frontmatterCreated: created },
+      path: id,
+      title: noteBaseName(id),
+      frontmatterCreated: created,
       mtime: mtime > 0 ? mtime * 1000 : undefined,
     };
   });
@@ -218,7 +228,8 @@ function planRitual({ phase, phaseNotes, stamps, now, pending, records }: PlanSi
   const changes = collectWindowChanges(phaseNotes, window, stamps);
   const recentPaths = new Set(changes.slice(0, BRIEFING_MAX_ITEMS).map(({ path }) => path));
   const phased: PhasedInput = {
-    ...{ phase, windowSpanMs: window.spanMs },
+    phase,
+    windowSpanMs: window.spanMs,
     recent: changes.map(({ path, title, change }) => ({ path, title, change })),
     newFolders: collectNewFolders(phaseNotes, window, stamps),
     flashcardCountByPath: flashcardCounts(recentPaths, phaseNotes, allFlashcardCards()),

@@ -20,7 +20,11 @@ export function awardRitual(
   const { tensionsResolved, cardsMemorized, notesRediscovered, modelsApplied } = stats;
   const { connectionsAccepted, semanticDiscoveries } = stats;
   let state = addCognitiveXp(readCognitiveXp(), 'COMPLETE_RESURFACE', {
-    ...{ elapsedS, tensionsResolved, cardsMemorized, notesRediscovered, modelsApplied },
+    elapsedS,
+    tensionsResolved,
+    cardsMemorized,
+    notesRediscovered,
+    modelsApplied,
     daysSinceLastResurface,
   });
   const add = (count: number, ...event: [Parameters<typeof addCognitiveXp>[1], object?]) => {

@@ -19,11 +19,17 @@ test('by itself, the ritual stays away until it has a card', async () => {
 
   const card = {
     ...({ kind: 'past-self', empty: false, notePath: 'a.md', noteTitle: 'a' } as const),
-    ...{ ageDays: 90, excerpt: '' },
+    ageDays: 90,
+    excerpt: '',
   };
   saveRitualSession({
-    ...{ dateKey: new Date().toLocaleDateString('sv'), cards: [card], idx: 0, stats: noStats() },
-    ...{ phase: 'resurface', elapsedMs: 0, daysSinceLastResurface: 0 },
+    dateKey: new Date().toLocaleDateString('sv'),
+    cards: [card],
+    idx: 0,
+    stats: noStats(),
+    phase: 'resurface',
+    elapsedMs: 0,
+    daysSinceLastResurface: 0,
   });
   expect(await ritual.showIfAny()).toBe(true);
   expect(ritual.isOpen()).toBe(true);
@@ -40,11 +46,17 @@ test('a finished review counts once, whatever follows it before the ritual goes 
   });
   const card = {
     ...({ kind: 'srs-due', empty: false, nodeId: 'flashcard:d:0' } as const),
-    ...{ daysOverdue: 1, ease: 2.5 },
+    daysOverdue: 1,
+    ease: 2.5,
   };
   saveRitualSession({
-    ...{ dateKey: new Date().toLocaleDateString('sv'), cards: [card, card], idx: 0 },
-    ...{ stats: noStats(), phase: 'resurface', elapsedMs: 0, daysSinceLastResurface: 0 },
+    dateKey: new Date().toLocaleDateString('sv'),
+    cards: [card, card],
+    idx: 0,
+    stats: noStats(),
+    phase: 'resurface',
+    elapsedMs: 0,
+    daysSinceLastResurface: 0,
   });
   await ritual.show();
   document.querySelector<HTMLElement>('.dr-act')!.click();

@@ -213,7 +213,11 @@ export function createDailyResurface(options: RitualOptions) {
   function persist(): void {
     if (deck.length === 0) return;
     saveRitualSession({
-      ...{ dateKey: localDateIso(new Date()), cards: deck, idx: index, stats, phase },
+      dateKey: localDateIso(new Date()),
+      cards: deck,
+      idx: index,
+      stats,
+      phase,
       elapsedMs: Math.max(0, Date.now() - startedAt),
       daysSinceLastResurface: daysSinceLast,
     });
@@ -493,7 +497,8 @@ export function createDailyResurface(options: RitualOptions) {
     dom.hidden = true;
     if (openedAt > 0) {
       logRitualEvent('ritual_close', {
-        ...{ at_index: Math.min(index, deck.length), n_cards: deck.length },
+        at_index: Math.min(index, deck.length),
+        n_cards: deck.length,
         completed: deck.length > 0 && index >= deck.length,
       });
     }

@@ -14,8 +14,13 @@ import {
 } from '../../common/resurface/ritual-cards.ts';
 
 export const noStats = () => ({
-  ...{ tensionsResolved: 0, cardsMemorized: 0, notesRediscovered: 0, blindspotsActed: 0 },
-  ...{ connectionsAccepted: 0, modelsApplied: 0, semanticDiscoveries: 0 },
+  tensionsResolved: 0,
+  cardsMemorized: 0,
+  notesRediscovered: 0,
+  blindspotsActed: 0,
+  connectionsAccepted: 0,
+  modelsApplied: 0,
+  semanticDiscoveries: 0,
 });
 
 export type RitualStats = ReturnType<typeof noStats>;
@@ -46,7 +51,10 @@ export function loadRitualSession(): RitualSession | null {
   if (!cards.every(isCard)) return null;
   const days = stored.daysSinceLastResurface;
   return {
-    ...{ dateKey, cards: cards.map(resumedCard), idx, stats: { ...noStats(), ...stats } },
+    dateKey,
+    cards: cards.map(resumedCard),
+    idx,
+    stats: { ...noStats(), ...stats },
     elapsedMs: isNumber(elapsedMs) && elapsedMs >= 0 ? elapsedMs : 0,
     daysSinceLastResurface: isNumber(days) ? days : 0,
     phase: RITUAL_PHASES.find((known) => known === phase),

@@ -186,12 +186,11 @@ export function createAudioPlayer() {
   /** Only those that nobody else wants. */
   function onKey(event: KeyboardEvent): void {
     const keys: Readonly<Record<string, () => void>> = {
-      ...{
-        ' ': toggle,
-        ArrowLeft: () => skip(-SKIP_SECONDS),
-        ArrowRight: () => skip(SKIP_SECONDS),
-      },
-      ...{ ArrowUp: () => changeSpeed(1), ArrowDown: () => changeSpeed(-1) },
+      ' ': toggle,
+      ArrowLeft: () => skip(-SKIP_SECONDS),
+      ArrowRight: () => skip(SKIP_SECONDS),
+      ArrowUp: () => changeSpeed(1),
+      ArrowDown: () => changeSpeed(-1),
     };
     const press = keys[event.key];
     if (!press || !isOpen || event.defaultPrevented || isTypingTarget()) return;

@@ -12,7 +12,10 @@ afterEach(() => {
 });
 
 const source = (title: string, more: Partial<LibrarySource> = {}): LibrarySource => ({
-  ...{ id: `Livres/${title}`, path: `Livres/${title}`, title, kind: 'book' },
+  id: `Livres/${title}`,
+  path: `Livres/${title}`,
+  title,
+  kind: 'book',
   ...more,
 });
 const find = <Kind extends HTMLElement>(selector: string) =>

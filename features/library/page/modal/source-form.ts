@@ -100,8 +100,10 @@ export function createSourceForm({ source, details, onSave, onClose }: SourceFor
     }
     const tags = text('tags');
     const fields: SourceFields = {
-      ...{ title, kind: field('kind').value as LibrarySource['kind'] },
-      ...{ author: text('author') || undefined, description: text('description') || undefined },
+      title,
+      kind: field('kind').value as LibrarySource['kind'],
+      author: text('author') || undefined,
+      description: text('description') || undefined,
       ...(tags && { tags: tags.split(',').flatMap((tag) => tag.trim() || []) }),
     };
     error.hidden = true;

@@ -82,8 +82,10 @@ export function createSourcePanel(source: LibrarySource, context: SideContext): 
     const at = tabs.findIndex(({ ariaSelected }) => ariaSelected === 'true');
     const last = tabs.length - 1;
     const targets: Readonly<Record<string, number>> = {
-      ...{ ArrowRight: (at + 1) % tabs.length, ArrowLeft: (at + last) % tabs.length },
-      ...{ Home: 0, End: last },
+      ArrowRight: (at + 1) % tabs.length,
+      ArrowLeft: (at + last) % tabs.length,
+      Home: 0,
+      End: last,
     };
     const next = tabs[targets[key] ?? -1];
     if (!next) return;

@@ -161,7 +161,9 @@ function outcomeCandidate(
   const verdict = verdictOf(text);
   if (!decision) return undefined;
   return {
-    ...{ kind: 'outcome', text, outcomeOfText: decision.text },
+    kind: 'outcome',
+    text,
+    outcomeOfText: decision.text,
     outcomeOf: normalizeEpisodeText(decision.text),
     ...(verdict && { verdict }),
   };

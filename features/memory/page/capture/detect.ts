@@ -84,7 +84,8 @@ export function candidateOf(
   const folded = foldToPhrases(sentence);
   const [isTentative, isFirm] = [hasPhrase(folded, TENTATIVE), hasPhrase(folded, FIRM)];
   return {
-    ...{ kind, text },
+    kind,
+    text,
     ...(alternatives.length > 0 && { alternatives }),
     ...(isTentative !== isFirm && { confidence: isFirm ? 'firm' : 'tentative' }),
   };

@@ -60,7 +60,8 @@ test('decisions join the profile as it is now', async () => {
     condenseFailed: ['memory'],
   });
   expect(write.mock.calls[0]![0]).toMatchObject({
-    ...{ user: '- Accepté entre-temps\n- Vit à Lyon', memory: '' },
+    user: '- Accepté entre-temps\n- Vit à Lyon',
+    memory: '',
     meta: { notesSeenAtLastPass: 7, rejected: ['aime le thé', 'joue aux échecs'] },
   });
 });

@@ -23,8 +23,11 @@ const LIFETIME_MS = 7 * 24 * 60 * 60 * 1000;
 export function readActionQueue(now = Date.now()): ActionQueueItem[] {
   const stored = recordOf(readStoredJson<unknown>('ACTION_QUEUE', null)).items;
   const items = (Array.isArray(stored) ? stored : []).filter(isRecord).map((item) => ({
-    ...{ kind: 'process-card' as const, id: textOf(item.id), title: textOf(item.title) },
-    ...{ trigger: textOf(item.trigger), steps: textsOf(item.steps) },
+    kind: 'process-card' as const,
+    id: textOf(item.id),
+    title: textOf(item.title),
+    trigger: textOf(item.trigger),
+    steps: textsOf(item.steps),
     createdAt: Number.isFinite(item.createdAt) ? (item.createdAt as number) : 0,
   }));
   const fresh = items.filter(({ createdAt }) => now - createdAt < LIFETIME_MS);

@@ -11,8 +11,15 @@ function episode(text: string, more: Partial<EpisodeEvent> = {}): EpisodeEvent {
 }
 
 const nothing: Remembered = {
-  ...{ decisions: [], corrections: [], outcomes: [], preferences: [], refusals: [] },
-  ...{ tensions: [], refusedLines: [], refusedRoutines: [], chats: [] },
+  decisions: [],
+  corrections: [],
+  outcomes: [],
+  preferences: [],
+  refusals: [],
+  tensions: [],
+  refusedLines: [],
+  refusedRoutines: [],
+  chats: [],
 };
 
 test('a question brings back what was decided, what it replaced and what came of it', () => {

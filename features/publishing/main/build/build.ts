@@ -67,15 +67,13 @@ export async function buildPublishVault(
   const ignored = new Set(notes.flatMap(({ path }) => ignoredEntry(path, isIgnored) ?? []));
   const hidden = [...(choice.hidden ?? []), ...ignored];
   const input: ExportInput = {
-    ...{
-      ...choice,
-      hidden,
-      unlisted: [...ignored],
-      notes,
-      template,
-      cache,
-      pictures: [...images.keys()],
-    },
+    ...choice,
+    hidden,
+    unlisted: [...ignored],
+    notes,
+    template,
+    cache,
+    pictures: [...images.keys()],
     ...(baseUrl && { baseUrl }),
   };
   const folder = normalizePath(choice.folder ?? '')

@@ -33,7 +33,8 @@ export async function makeDrawings(
       if (svg === undefined || !isPublic(textsOf(svg))) continue;
       if (!worker?.connected) {
         const started = startWorkerProcess(PROGRAM, {
-          ...{ heapMib: 128, memoryMib: MEMORY_MIB },
+          heapMib: 128,
+          memoryMib: MEMORY_MIB,
           onTooLarge: () => started.kill('SIGKILL'),
         });
         worker = started;

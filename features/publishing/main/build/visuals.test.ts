@@ -28,7 +28,9 @@ function collect(
   header = 'type: visual\nsource: "[[Work/a|A]]"',
 ) {
   return collectVisualImages({
-    ...{ root, images: new Map(), published: new Set(['Work/a.md']) },
+    root,
+    images: new Map(),
+    published: new Set(['Work/a.md']),
     rasterize: async () => png,
     notes: [
       { path: 'Work/a.md', source: `![[${name}]] ![[${name}]] ![[Climate-3fa09c]]` },

@@ -31,7 +31,10 @@ test('a choice of notes becomes a site that its reader accepts', () => {
       'Autre.md': 'privé',
     },
     {
-      ...{ folder: 'Work', siteTitle: ' Mon site ', template, baseUrl: 'https://x.example' },
+      folder: 'Work',
+      siteTitle: ' Mon site ',
+      template,
+      baseUrl: 'https://x.example',
       assets: [
         { path: 'Work/photo.png', bytes: new Uint8Array([1]) },
         { path: 'Work/big.png', bytes: new Uint8Array(15_000_001) },
@@ -95,8 +98,12 @@ test('a note goes out only when it was chosen and nothing forbids it', () => {
   expect(idsOf(notes, { folder: 'Work', exclude: ['work/A.md'], blocked: ['b.md'] })).toEqual([]);
   const { privateNotes } = publish(notes, { paths: [], blocked: ['b.md'] }).scanScope;
   expect(Object.fromEntries(privateNotes.map(({ path, level }) => [path, level]))).toEqual({
-    ...{ 'Work/a.md': 'unselected', 'Work/no.md': 'strict', 'Work/Chats/c.md': 'chats' },
-    ...{ 'Work/done.md': 'strict', '_drafts/Plan.md': 'strict', 'AGENTS.md': 'unselected' },
+    'Work/a.md': 'unselected',
+    'Work/no.md': 'strict',
+    'Work/Chats/c.md': 'chats',
+    'Work/done.md': 'strict',
+    '_drafts/Plan.md': 'strict',
+    'AGENTS.md': 'unselected',
   });
 });
 

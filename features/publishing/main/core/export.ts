@@ -108,9 +108,14 @@ export function exportPublish(input: ExportInput): ExportResult {
   };
 
   const site = {
-    ...{ v: 1, title: siteTitle, description, lang },
+    v: 1,
+    title: siteTitle,
+    description,
+    lang,
     notes: published.map(({ id, path, header }, i) => ({
-      ...{ id, file: noteFile(i + 1), slug: slugs[i]! },
+      id,
+      file: noteFile(i + 1),
+      slug: slugs[i]!,
       origin: resolveOrigin(path, header),
     })),
   };
@@ -170,8 +175,10 @@ export function exportPublish(input: ExportInput): ExportResult {
     audit: output.audit,
     report: {
       published: published.map(({ path, id }, i) => ({
-        ...{ path, id },
-        ...{ file: noteFile(i + 1), url: `n/${slugs[i]}/` },
+        path,
+        id,
+        file: noteFile(i + 1),
+        url: `n/${slugs[i]}/`,
       })),
       privateLinksRemoved: converted.reduce((sum, note) => sum + note.privateLinksRemoved, 0),
       assetsCopied: images.copied.size,

@@ -128,7 +128,8 @@ async function send(client: PublishApiClient, asked: Request, force: boolean): P
   };
   const response = await client
     .fetch(client.config.base + path, {
-      ...{ method, headers },
+      method,
+      headers,
       ...(archive && { body: streamOf(archive), duplex: 'half' }),
       redirect: 'manual',
       signal: AbortSignal.timeout(patience),

@@ -3,16 +3,28 @@ import type { PublishConfirmLabels } from '../../common/hosted-contract.ts';
 import { exclusionList, exclusionOf, interpolate, publishConfirmation } from './confirmation.ts';
 
 const labels: PublishConfirmLabels = {
-  ...{ title: 'T', message: '{count} at {address}', messageUpdate: 'again {count}' },
-  ...{ detailPublic: 'P', detailExcluded: '{excluded}:{list}', detailLinks: '{links} links' },
-  ...{ cancel: 'No', editAddress: 'Edit', publish: 'Yes', update: 'Update' },
+  title: 'T',
+  message: '{count} at {address}',
+  messageUpdate: 'again {count}',
+  detailPublic: 'P',
+  detailExcluded: '{excluded}:{list}',
+  detailLinks: '{links} links',
+  cancel: 'No',
+  editAddress: 'Edit',
+  publish: 'Yes',
+  update: 'Update',
 };
 const summary = { update: false, count: 2, address: 'a.b', excluded: [], links: 0 };
 
 test('the question lets nothing out unless its last button is chosen', () => {
   expect(publishConfirmation(labels, summary)).toEqual({
-    ...{ kind: 'question', title: 'T', message: '2 at a.b', detail: 'P' },
-    ...{ buttons: ['No', 'Edit', 'Yes'], safe: 2, cancel: 0 },
+    kind: 'question',
+    title: 'T',
+    message: '2 at a.b',
+    detail: 'P',
+    buttons: ['No', 'Edit', 'Yes'],
+    safe: 2,
+    cancel: 0,
   });
   const excluded = [{ path: 'x.md', reason: 'why' }];
   const again = publishConfirmation(labels, { ...summary, update: true, excluded, links: 3 });

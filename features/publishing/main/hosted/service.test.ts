@@ -42,16 +42,24 @@ function siteAt(baseUrl: string): PublishBuild {
     report: {
       published: [{ path: 'Work/A.md', id: 'a', file: 'notes/n00001.md', url: 'n/work/a/' }],
       scan: { passed: true, findings: [] },
-      ...{ privateLinksRemoved: 0, assetsCopied: 0 },
+      privateLinksRemoved: 0,
+      assetsCopied: 0,
     },
-    ...{ privateFindings: [], technicalHomonyms: [], excluded: [], unattributed: [] },
+    privateFindings: [],
+    technicalHomonyms: [],
+    excluded: [],
+    unattributed: [],
     folderNotes: 1,
   };
 }
 
 function openService() {
   const service = createHostedPublishService({
-    ...{ vaultRoot: data, build, fetch, confirm, copy },
+    vaultRoot: data,
+    build,
+    fetch,
+    confirm,
+    copy,
     api: () => resolvePublishApi({ ORVANE_PUBLISH_API_URL: online.address }),
     credentials: async (force) => (force ? null : { token: '', device: 'test' }),
     noteTitle: (path) => path,

@@ -274,7 +274,8 @@ function failureOf(error: unknown, work: string): HostedPublishFailure {
   if (error instanceof PublishError) {
     const { reason, detail, excluded } = error;
     return {
-      ...{ status: 'error', error: reason },
+      status: 'error',
+      error: reason,
       ...(detail !== '' && { detail }),
       ...(excluded && { excluded }),
     };

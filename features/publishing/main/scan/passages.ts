@@ -212,7 +212,10 @@ function passagesOf(
     else for (const file of files) kept.get(longer)!.add(file);
   }
   return Array.from(kept, ([term, files]) => ({
-    ...{ notePath: path, term, rule: 'passage', level },
+    notePath: path,
+    term,
+    rule: 'passage',
+    level,
     where: [...files].sort(),
   }));
 }

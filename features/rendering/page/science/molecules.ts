@@ -27,12 +27,24 @@ const SVG = 'http://www.w3.org/2000/svg';
 
 const MOLECULE_PALETTES = {
   dark: {
-    ...{ fg: '#e8e6f0', bg: 'transparent', o: '#ff7b72', n: '#79b8ff', s: '#e3c75a' },
-    ...{ halogen: '#7ee787', p: '#ffa657', b: '#d2a8ff' },
+    fg: '#e8e6f0',
+    bg: 'transparent',
+    o: '#ff7b72',
+    n: '#79b8ff',
+    s: '#e3c75a',
+    halogen: '#7ee787',
+    p: '#ffa657',
+    b: '#d2a8ff',
   },
   light: {
-    ...{ fg: '#1d1b24', bg: 'transparent', o: '#c62828', n: '#1e5fb3', s: '#9a7b00' },
-    ...{ halogen: '#1e8449', p: '#b35c00', b: '#6a3db3' },
+    fg: '#1d1b24',
+    bg: 'transparent',
+    o: '#c62828',
+    n: '#1e5fb3',
+    s: '#9a7b00',
+    halogen: '#1e8449',
+    p: '#b35c00',
+    b: '#6a3db3',
   },
 } as const;
 
@@ -113,8 +125,20 @@ function moleculeThemes(): Record<MoleculeTheme, Record<string, string>> {
   const themeOf = ({ fg, bg, o, n, s, halogen, p, b }: Record<string, string>) => {
     const ink = own && !own.startsWith('var(') ? own : fg!;
     return {
-      ...{ FOREGROUND: ink, BACKGROUND: bg!, C: ink, H: ink, SI: ink, O: o!, N: n!, S: s! },
-      ...{ F: halogen!, CL: halogen!, BR: halogen!, I: b!, B: b!, P: p! },
+      FOREGROUND: ink,
+      BACKGROUND: bg!,
+      C: ink,
+      H: ink,
+      SI: ink,
+      O: o!,
+      N: n!,
+      S: s!,
+      F: halogen!,
+      CL: halogen!,
+      BR: halogen!,
+      I: b!,
+      B: b!,
+      P: p!,
     };
   };
   return { dark: themeOf(MOLECULE_PALETTES.dark), light: themeOf(MOLECULE_PALETTES.light) };

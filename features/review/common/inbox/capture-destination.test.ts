@@ -5,8 +5,10 @@ import { captureRecord, folderWords, planCaptures, predictFolder } from './captu
 
 const DAY = 86_400_000;
 const notes = {
-  ...{ 'Thé/oolong.md': '# Oolong torréfié', 'Thé/sencha.md': '# Sencha infusion' },
-  ...{ 'Vélo/freins.md': '# Freins hydrauliques', 'Vélo/chaine.md': '# Chaine graisse' },
+  'Thé/oolong.md': '# Oolong torréfié',
+  'Thé/sencha.md': '# Sencha infusion',
+  'Vélo/freins.md': '# Freins hydrauliques',
+  'Vélo/chaine.md': '# Chaine graisse',
   'Inbox/note.md': '# Infusion du sencha',
 };
 const manifestOf = (files: Record<string, string>) =>

@@ -136,7 +136,12 @@ export function captureRecord(
 ): DecisionRecord {
   return buildDecisionRecord(
     {
-      ...{ task: TASK, engine: 'tfidf-dest-v0', choice, p, threshold: 0.9, mode: 'shadow' },
+      task: TASK,
+      engine: 'tfidf-dest-v0',
+      choice,
+      p,
+      threshold: 0.9,
+      mode: 'shadow',
       meta: { path, hash, top },
     },
     now,

@@ -114,7 +114,8 @@ export function parseTriageAnswer(answer: string): Map<string, Classification> |
     if (!isRecord(item) || typeof item.path !== 'string') continue;
     const textOf = (key: string) => (typeof item[key] === 'string' ? item[key].trim() : '');
     found.set(item.path, {
-      ...{ destination: textOf('destination'), title: textOf('title') },
+      destination: textOf('destination'),
+      title: textOf('title'),
       rationale: textOf('rationale'),
     });
   }

@@ -2,8 +2,13 @@ import { expect, test } from 'vitest';
 import { type LinkFacts, linkAcceptRecord } from './acceptance.ts';
 
 const facts: LinkFacts = {
-  ...{ score: 0.9, hasReason: true, resolved: true, sameFolder: false },
-  ...{ rank: 0, groupSize: 1, srcDegree: 0 },
+  score: 0.9,
+  hasReason: true,
+  resolved: true,
+  sameFolder: false,
+  rank: 0,
+  groupSize: 1,
+  srcDegree: 0,
 };
 
 test.each([

@@ -20,7 +20,10 @@ export function linkAcceptRecord(facts: LinkFacts, now: number): DecisionRecord 
   const isLikely = likely >= 0.5;
   return buildDecisionRecord(
     {
-      ...{ task: 'link-accept', engine: 'heur-v0', threshold: 0.9, mode: 'shadow' },
+      task: 'link-accept',
+      engine: 'heur-v0',
+      threshold: 0.9,
+      mode: 'shadow',
       choice: isLikely ? 'accepted' : 'rejected',
       p: isLikely ? likely : 1 - likely,
       meta: { ...facts, pAccept: likely, surface: 'weave' },

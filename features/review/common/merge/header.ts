@@ -173,7 +173,10 @@ function addAliases(entries: Entry[], title: string, oldTitles: readonly string[
   else {
     const key = entry?.key ?? 'aliases';
     const fresh: Entry = {
-      ...{ key, kind: 'inline', items, bullet: '  - ' },
+      key,
+      kind: 'inline',
+      items,
+      bullet: '  - ',
       lines: [`${key}: [${items.join(', ')}]`],
     };
     // Text on several lines under this key names nothing: two entries of one key would be worse.

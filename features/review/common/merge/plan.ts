@@ -95,7 +95,9 @@ export function planNoteMerge(
     };
   }
   const group = {
-    ...{ from: originals.map(({ path }) => path), to: mergedPath, shortOk: links.shortOk },
+    from: originals.map(({ path }) => path),
+    to: mergedPath,
+    shortOk: links.shortOk,
     names: namesOf(paths),
   };
   const isArchived = choice === 'archive';

@@ -56,7 +56,12 @@ export function startMergeRecord(
 ): MergeUndoRecord {
   const { choice, primary, secondary, mergedPath, originals, archives, rewrites } = plan;
   return {
-    ...{ v: 1, id, createdAt: now, choice, primary, secondary },
+    v: 1,
+    id,
+    createdAt: now,
+    choice,
+    primary,
+    secondary,
     merged: { path: mergedPath, hash: '' },
     originals,
     archived: archives.map(({ from, to }) => ({ from, to, hash: '' })),

@@ -16,10 +16,15 @@ function planned(notes: Record<string, string>) {
 
 test('a loose note goes where most of its links lead, else to the inbox', () => {
   const { shown, moves } = planned({
-    ...{ 'Inbox/x.md': '', '_home.md': '[[a]] [[b]]' },
-    ...{ 'Sujets/Thé/a.md': '', 'Sujets/Thé/b.md': '', 'Sujets/Thé/c.md': '[[Oolong]]' },
-    ...{ 'Projets/d.md': '', 'Oolong.md': '[[a]] [[b]] [[d]]', 'Partagé.md': '[[a]] [[d]]' },
-    ...{ 'Seul.md': '' },
+    'Inbox/x.md': '',
+    '_home.md': '[[a]] [[b]]',
+    'Sujets/Thé/a.md': '',
+    'Sujets/Thé/b.md': '',
+    'Sujets/Thé/c.md': '[[Oolong]]',
+    'Projets/d.md': '',
+    'Oolong.md': '[[a]] [[b]] [[d]]',
+    'Partagé.md': '[[a]] [[d]]',
+    'Seul.md': '',
   });
   expect(shown).toEqual([
     'Oolong.md → Sujets/Thé/Oolong.md',
@@ -31,7 +36,10 @@ test('a loose note goes where most of its links lead, else to the inbox', () => 
 
 test('a name that is taken at home leads to the inbox, and there it stays where it is', () => {
   const { shown } = planned({
-    ...{ 'Sujets/a.md': '', 'Sujets/b.md': '', 'Sujets/n.md': '', 'Inbox/n.md': '' },
+    'Sujets/a.md': '',
+    'Sujets/b.md': '',
+    'Sujets/n.md': '',
+    'Inbox/n.md': '',
     'n.md': '[[a]] [[b]]',
   });
   expect(shown).toEqual([]);

@@ -115,8 +115,15 @@ export function createNearIndex() {
     placeOf.set(path, place);
     const { titleKey, norm, titleWords, titleTrigrams } = document;
     notes[place] = {
-      ...{ path, record, titleKey, norm, near: [], isStale: false },
-      ...{ words: titleWords.size, trigrams: titleTrigrams.size, links: document.links.size },
+      path,
+      record,
+      titleKey,
+      norm,
+      near: [],
+      isStale: false,
+      words: titleWords.size,
+      trigrams: titleTrigrams.size,
+      links: document.links.size,
       frames: datedFrames({ path, title: record.t }),
     };
     if (product.length < notes.length) {

@@ -57,7 +57,10 @@ async function gatherFacts(): Promise<Omit<AgentContextInput, 'manifest'>> {
     app?.info?.().catch(() => null),
   ]);
   return {
-    ...{ now: Date.now(), vaultName: info?.vaultName, tensions: readContradictionList() },
-    ...{ identity: profile?.file ?? null, domains: domains ?? null },
+    now: Date.now(),
+    vaultName: info?.vaultName,
+    tensions: readContradictionList(),
+    identity: profile?.file ?? null,
+    domains: domains ?? null,
   };
 }

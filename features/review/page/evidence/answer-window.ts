@@ -63,7 +63,9 @@ export function createAnswerWindow(html: string, openNote: (path: string) => voi
   registerOverlay({ el: dom, close, isOpen: () => isOpen && !dom.hidden });
 
   return {
-    ...{ dom, find, close },
+    dom,
+    find,
+    close,
     isOpen: () => isOpen,
     open() {
       if (isOpen) return null;

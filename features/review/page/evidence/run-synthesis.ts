@@ -50,7 +50,8 @@ export async function runSynthesis(query: string): Promise<CrossSourceResult> {
       return found
         .filter(({ path }) => !isKivoBlindPath(path))
         .map(({ path, content, score }) => ({
-          ...{ path, score: score / best },
+          path,
+          score: score / best,
           snippet: cutText(frontmatterBody(content).trim(), SNIPPET_LENGTH),
         }));
     },

@@ -111,7 +111,10 @@ export function createInboxSource() {
     known?.handle.ignored();
     const handle = proposalTracker.shown(
       {
-        ...{ kind: 'reorg', tool: 'inbox_triage', route: 'reorg', model: 'llm:quick' },
+        kind: 'reorg',
+        tool: 'inbox_triage',
+        route: 'reorg',
+        model: 'llm:quick',
         lang: readProfilePreferences().outputLanguage,
         targets: targetsOf(note.path, plan.path, plan.folder),
       },
@@ -269,7 +272,9 @@ async function classify(
   let answer = '';
   await streamLlm(
     {
-      ...{ origin: isAsked ? 'user' : 'background', tier: 'quick', temperature: 0.3 },
+      origin: isAsked ? 'user' : 'background',
+      tier: 'quick',
+      temperature: 0.3,
       maxTokens: 4000,
       messages: [
         { role: 'system', content: system },

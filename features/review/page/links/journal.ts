@@ -18,7 +18,10 @@ export function journalLinks(notes: readonly RankedNote[]) {
   for (const { path, degree, targets } of notes) {
     const handle = proposalTracker.shown(
       {
-        ...{ kind: 'links', tool: 'weave', route: 'weave', model: 'llm:quick' },
+        kind: 'links',
+        tool: 'weave',
+        route: 'weave',
+        model: 'llm:quick',
         lang: currentLanguage(),
         targets: [
           { role: 'src', value: path },
@@ -29,9 +32,13 @@ export function journalLinks(notes: readonly RankedNote[]) {
     );
     const guesses = targets.map((target, rank): [string, string] => {
       const facts = {
-        ...{ score: target.score, hasReason: target.reason !== '', resolved: target.path !== null },
+        score: target.score,
+        hasReason: target.reason !== '',
+        resolved: target.path !== null,
         sameFolder: target.path !== null && parentPath(target.path) === parentPath(path),
-        ...{ rank, groupSize: targets.length, srcDegree: degree },
+        rank,
+        groupSize: targets.length,
+        srcDegree: degree,
       };
       const record = linkAcceptRecord(facts, Date.now());
       logDecision(record);

@@ -29,7 +29,10 @@ export function trackMergeProposals(
     if (own.has(pair)) continue;
     const handle = proposalTracker.shown(
       {
-        ...{ kind: 'merge', tool: 'merge_notes', route, lang: currentLanguage() },
+        kind: 'merge',
+        tool: 'merge_notes',
+        route,
+        lang: currentLanguage(),
         model: 'rule:note-similarity',
         targets: [
           { role: 'a', value: a },

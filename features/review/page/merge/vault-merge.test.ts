@@ -11,7 +11,10 @@ import {
 
 const ORIGINALS = { 'A/x.md': 'un', 'B/x.md': 'deux', 'c.md': '[[B/x]]' };
 const PLAN: MergePlan = {
-  ...{ choice: 'archive', primary: 'A/x.md', secondary: 'B/x.md', mergedPath: 'A/x.md' },
+  choice: 'archive',
+  primary: 'A/x.md',
+  secondary: 'B/x.md',
+  mergedPath: 'A/x.md',
   mergedContent: 'un deux\norigin_tool: merge',
   originals: [
     { path: 'A/x.md', content: 'un' },
@@ -96,8 +99,10 @@ const onDisk = () => Object.fromEntries(notes);
 test('a merge is taken back to the letter', async () => {
   const { id } = await applyNoteMerge(vault, PLAN);
   expect(onDisk()).toEqual({
-    ...{ 'A/x.md': PLAN.mergedContent, 'c.md': '[[A/x]]' },
-    ...{ '_archive/x (1).md': '> un', '_archive/x (2).md': '> deux' },
+    'A/x.md': PLAN.mergedContent,
+    'c.md': '[[A/x]]',
+    '_archive/x (1).md': '> un',
+    '_archive/x (2).md': '> deux',
   });
   expect(await findMerge(vault, 'B/x.md', 'A/x.md')).toMatchObject({ id });
   expect(await undoMerge(vault, id)).toEqual({ ok: true });

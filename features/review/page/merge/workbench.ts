@@ -135,10 +135,23 @@ export function createMergeWorkbench(host: HTMLElement, options: MergeWorkbenchO
       { path: b, content: textOfB },
     ] as const;
     bench = {
-      ...{ a, b, route, vault, primary: notes[0], secondary: notes[1] },
-      ...{ isTouched: false, isEditing: false, title: '', content: '' },
-      ...{ draft: buildMergeDraft(...notes), proposed: { title: '', content: '', primary: '' } },
-      ...{ choice: 'archive', isDecided: false, isBusy: false, error: '', cause: '' },
+      a,
+      b,
+      route,
+      vault,
+      primary: notes[0],
+      secondary: notes[1],
+      isTouched: false,
+      isEditing: false,
+      title: '',
+      content: '',
+      draft: buildMergeDraft(...notes),
+      proposed: { title: '', content: '', primary: '' },
+      choice: 'archive',
+      isDecided: false,
+      isBusy: false,
+      error: '',
+      cause: '',
     };
     propose(notes, []);
     render();
@@ -183,8 +196,13 @@ export function createMergeWorkbench(host: HTMLElement, options: MergeWorkbenchO
     const links = bench.links?.key === linksKey(target.path) ? bench.links.found : undefined;
     if (!links && choice !== 'keep') return 'pending';
     const wish = {
-      ...{ primary, secondary, title, content, choice },
-      ...{ today: localDateIso(new Date()), lang: currentLanguage() },
+      primary,
+      secondary,
+      title,
+      content,
+      choice,
+      today: localDateIso(new Date()),
+      lang: currentLanguage(),
     };
     return { plan: planNoteMerge(wish, target.path, paths, links ?? { notes: [], shortOk: true }) };
   }
@@ -345,7 +363,10 @@ export function createMergeWorkbench(host: HTMLElement, options: MergeWorkbenchO
     if (own !== turn || !bench?.isEditing || !parent || editor) return;
     const titles = (bench.paths ?? []).map(noteBaseName);
     editor = createMarkdownEditor({
-      ...{ parent, doc: bench.content, livePreview: true, collapseFrontmatter: true },
+      parent,
+      doc: bench.content,
+      livePreview: true,
+      collapseFrontmatter: true,
       onSave() {},
       onDirty: () => takeText(),
       resolveLink: (target) => resolve(target, bench?.primary.path) !== null,

@@ -69,7 +69,10 @@ export function createArrangementSource(): ReviewSource {
     for (const { from, to } of moves.slice(0, MOST_JOURNALLED)) {
       const handle = proposalTracker.shown(
         {
-          ...{ kind: 'reorg', tool: 'reorg_move', route: 'reorg', lang: outputLanguage },
+          kind: 'reorg',
+          tool: 'reorg_move',
+          route: 'reorg',
+          lang: outputLanguage,
           model: 'rule:reorg-proposal',
           targets: [
             { role: 'from', value: from },

@@ -50,7 +50,10 @@ function show(proposal: AssistantProposal, scope: Scope, context: ProposalContex
   const { route = 'chat', lang = currentLanguage(), model = 'unknown', decideId } = context;
   const { params, latencyMs } = context;
   const features = {
-    ...{ kind, tool: proposal.tool, lang, model },
+    kind,
+    tool: proposal.tool,
+    lang,
+    model,
     route: isJournalRoute(route) ? route : ('chat' as const),
     ...(decideId !== undefined && { decideId }),
     targets: proposalTargets(proposal, params),
@@ -112,8 +115,12 @@ export function chatPageShown(slug: string, html: string): void {
   }
   proposalTracker.shown(
     {
-      ...{ kind: 'page', tool: 'build_page', route: 'page', model: 'llm:artifact' },
-      ...{ lang: currentLanguage(), targets: [{ role: 'page', value: slug }] },
+      kind: 'page',
+      tool: 'build_page',
+      route: 'page',
+      model: 'llm:artifact',
+      lang: currentLanguage(),
+      targets: [{ role: 'page', value: slug }],
     },
     { scope: 'kivo-chat', key },
   );

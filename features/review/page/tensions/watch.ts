@@ -43,8 +43,12 @@ function tellFound(n: number): void {
 /** The user wants to know now. Answers how many are new. */
 export async function scanEverything(onProgress: ScanProgress): Promise<number> {
   const funnel = createTensionFunnel({
-    ...{ budget: 150, tag: '[on-demand-tension-scan]', isAsked: true },
-    ...{ maxPairs: 60, maxTitlePairs: 150, recentLimit: 5000 },
+    budget: 150,
+    tag: '[on-demand-tension-scan]',
+    isAsked: true,
+    maxPairs: 60,
+    maxTitlePairs: 150,
+    recentLimit: 5000,
   });
   const { length } = await scanForTensions(funnel, onProgress);
   if (funnel.isSilent()) throw new Error(translate('tensions.scan.silent'));

@@ -146,7 +146,8 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
         const text = read(path)?.text;
         if (text === undefined || !(isMeantIn(path) || isMeantIn(text))) continue;
         found.set(path, {
-          ...{ path, content: contentWith(text, words) },
+          path,
+          content: contentWith(text, words),
           holds: isPart ? 'some' : isSure ? 'all' : 'alike',
         });
       }

@@ -77,7 +77,9 @@ function takeIn(notes: Map<string, FoundNote>, path: string, hit: ChunkHit, isBa
   const { id: chunk, score } = hit;
   const known = notes.get(path);
   const note = known ?? {
-    ...{ chunk, score, isFromBase: isBase },
+    chunk,
+    score,
+    isFromBase: isBase,
     credits: new Map(),
     decided: new Set(),
   };

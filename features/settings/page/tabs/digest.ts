@@ -72,7 +72,9 @@ function render({ pane, status, saved, signal, closePanel }: SettingsTabContext)
   async function write(): Promise<boolean> {
     const config = {
       ...defaultDigestConfig(),
-      ...{ mode, prompt: prompt.value, searches: parseDigestSearches(searches.value) },
+      mode,
+      prompt: prompt.value,
+      searches: parseDigestSearches(searches.value),
     };
     const context = buildWriteContext('user', 'tab-digest', ['.orvane'], { confirmed: true });
     const answer = await getOrvane()

@@ -7,7 +7,9 @@ test('a site is told as it was made, and a refusal leaves the way open for the n
   setLanguage('en');
   const report = {
     published: [{ path: 'Work/A.md' }],
-    ...{ privateLinksRemoved: 1, assetsCopied: 0, scan: { passed: true, findings: [] } },
+    privateLinksRemoved: 1,
+    assetsCopied: 0,
+    scan: { passed: true, findings: [] },
   };
   const preview = vi.fn(
     async (_request: object): Promise<object> => ({ report, url: 'http://127.0.0.1/' }),

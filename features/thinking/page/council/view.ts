@@ -179,7 +179,9 @@ export function createCouncilView(host: CouncilViewHost) {
       `<article class="fpc-col"><header class="fpc-col-head"></header><div class="fpc-col-body"></div></article>`,
     );
     Object.assign(column.dataset, {
-      ...{ colIdx: String(at), modelId: id, status },
+      colIdx: String(at),
+      modelId: id,
+      status,
       on: at === selected ? '1' : '0',
     });
     const [head, body] = [...column.children] as [HTMLElement, HTMLElement];

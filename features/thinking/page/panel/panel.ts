@@ -441,8 +441,10 @@ export function createFirmwarePanel(options: FirmwarePanelOptions) {
     const cards = cardsShown();
     if (event.isComposing || cards.length === 0) return;
     const steps: Readonly<Record<string, number>> = {
-      ...{ ArrowRight: 1, ArrowLeft: -1 },
-      ...{ ArrowDown: rowLength(cards), ArrowUp: -rowLength(cards) },
+      ArrowRight: 1,
+      ArrowLeft: -1,
+      ArrowDown: rowLength(cards),
+      ArrowUp: -rowLength(cards),
     };
     const step = steps[event.key];
     if (event.key === 'Enter') (cards[highlight] ?? cards[0])?.click();

@@ -45,7 +45,11 @@ export interface PromptOutcome {
 export function firmwarePromptItem(model: Firmware): PromptItem {
   const { id, icon, name, oneLiner, source, when, pitfalls, links, prompt } = model;
   return {
-    ...{ kind: 'firmware', sourceId: id, icon, source, links },
+    kind: 'firmware',
+    sourceId: id,
+    icon,
+    source,
+    links,
     name: firmwareText(id, 'title', name),
     oneLiner: firmwareText(id, 'desc', oneLiner),
     when: firmwareTextList(id, 'when', when),
@@ -60,7 +64,11 @@ export function partnerPromptItem(partner: ThinkingPartner): PromptItem {
   const { id, icon, description, when, pitfalls, systemPrompt } = partner;
   const name = partnerText(id, 'name', partner.name);
   return {
-    ...{ kind: 'partner', sourceId: id, icon, name, systemPrompt },
+    kind: 'partner',
+    sourceId: id,
+    icon,
+    name,
+    systemPrompt,
     source: translate('pm.partner.source'),
     oneLiner: partnerText(id, 'desc', description),
     when: when.map((item, at) => partnerText(id, `when${at}`, item)),
@@ -75,7 +83,13 @@ export function partnerPromptItem(partner: ThinkingPartner): PromptItem {
 export function decisionAidPromptItem(aid: DecisionAid): PromptItem {
   const { id, icon, name, description, inputHint, outputHint, when } = aid;
   return {
-    ...{ kind: 'decision', sourceId: id, icon, name, inputHint, outputHint, when },
+    kind: 'decision',
+    sourceId: id,
+    icon,
+    name,
+    inputHint,
+    outputHint,
+    when,
     source: translate('pm.decision.source'),
     oneLiner: description,
     buildPrompt: (text) => renderDecisionAidPrompt(aid, text),

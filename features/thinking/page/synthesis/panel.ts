@@ -72,7 +72,10 @@ export function createSynthesisPanel({ openNote }: SynthesisPanelOptions) {
   let run: AbortController | null = null;
 
   const actions: Readonly<Record<string, () => unknown>> = {
-    ...{ close, run: synthesize, redo: synthesize, copy },
+    close,
+    run: synthesize,
+    redo: synthesize,
+    copy,
     clone: keepAsNote,
   };
   dom.addEventListener('click', ({ target }) => {
@@ -142,7 +145,9 @@ export function createSynthesisPanel({ openNote }: SynthesisPanelOptions) {
       };
       const { provider, model, latencyMs, usage } = await streamLlm(
         {
-          ...{ origin: 'user', tier: 'synthesis', temperature: 0.7 },
+          origin: 'user',
+          tier: 'synthesis',
+          temperature: 0.7,
           messages: [
             { role: 'system', content: latentSynthesisPrompt(folder, language) },
             { role: 'user', content: latentSynthesisRequest(texts, angle.value) },
@@ -163,7 +168,9 @@ export function createSynthesisPanel({ openNote }: SynthesisPanelOptions) {
       foot.hidden = false;
       const tokens = usage as Readonly<Record<string, unknown>> | undefined;
       say('ok', 'done', {
-        ...{ provider, model, dt: ((latencyMs ?? 0) / 1000).toFixed(1) },
+        provider,
+        model,
+        dt: ((latencyMs ?? 0) / 1000).toFixed(1),
         tokens: tokens?.completion_tokens ?? tokens?.output_tokens ?? '?',
       });
     } catch (error) {

@@ -105,7 +105,9 @@ export function resolveSeed(
     contentVersion,
     installedAt: installDate.toISOString(),
     tensions: tensions.map(({ a, b, reason, detectedDaysAgo }) => ({
-      ...{ a, b, reason },
+      a,
+      b,
+      reason,
       detectedAt: msBefore(detectedDaysAgo),
       resolved: false,
     })),
@@ -113,7 +115,10 @@ export function resolveSeed(
     sr: sr.map(({ cardIndex, nextReviewDaysAgo, intervalDays, reps }) => ({
       key: `flashcard:${deck.id}:${cardIndex}`,
       record: {
-        ...{ ease: USUAL_EASE, interval: intervalDays, reps, lapses: 0 },
+        ease: USUAL_EASE,
+        interval: intervalDays,
+        reps,
+        lapses: 0,
         last_review: msBefore(nextReviewDaysAgo + intervalDays),
         next_review: msBefore(nextReviewDaysAgo),
         state: 'review',

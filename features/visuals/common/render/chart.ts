@@ -55,7 +55,14 @@ function chartModel(
   const left = margin + tickWidth + 8;
   const slot = (width - margin - left) / names.length;
   return {
-    ...{ scale, ticks, tickWidth, sizes, names, width, left, slot },
+    scale,
+    ticks,
+    tickWidth,
+    sizes,
+    names,
+    width,
+    left,
+    slot,
     right: width - margin,
     lineHeight: Math.round(1.3 * small),
     barWidth: Math.min((0.62 * slot) / series.length, 44),
@@ -127,7 +134,8 @@ function layoutColumns(spec: ChartSpec, chart: ChartModel, context: SceneContext
   const top = profile.margin + legend.height + (legend.height > 0 ? 8 : 0) + lineHeight + 6;
   const bottom = top + plotHeight;
   const plot = {
-    ...{ top, bottom },
+    top,
+    bottom,
     yOf: (value: number) => bottom - scale.partOf(value) * plotHeight,
     middleOf: (i: number) => left + (i + 0.5) * slot,
   };

@@ -28,12 +28,26 @@ export interface DisplayProfile {
 
 export const DISPLAY_PROFILES: Readonly<Record<RenderDisplay, DisplayProfile>> = {
   block: {
-    ...{ base: 13, small: 11.5, large: 14.5, padX: 10, padY: 7, radius: 8, margin: 14, gap: 12 },
+    base: 13,
+    small: 11.5,
+    large: 14.5,
+    padX: 10,
+    padY: 7,
+    radius: 8,
+    margin: 14,
+    gap: 12,
     labelMax: [168, 140, 116, 96, 80],
     maxWidth: 760,
   },
   page: {
-    ...{ base: 15, small: 13, large: 16.5, padX: 12, padY: 8, radius: 10, margin: 22, gap: 16 },
+    base: 15,
+    small: 13,
+    large: 16.5,
+    padX: 12,
+    padY: 8,
+    radius: 10,
+    margin: 22,
+    gap: 16,
     labelMax: [220, 180, 150, 124, 100],
     maxWidth: 1280,
   },

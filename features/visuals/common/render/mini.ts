@@ -112,8 +112,11 @@ function miniPipeline(spec: PipelineSpec, palette: VisualPalette): Scene {
   const first = { fill: mixColor(surface, accent, 0.22), stroke: accent, strokeWidth: 1.6 };
   const next = { fill: surface, stroke: mixColor(palette.line, accent, 0.35), strokeWidth: 1.2 };
   const arrow: Paint = {
-    ...{ fill: 'none', stroke: mixColor(palette.line, inkMuted, 0.55), strokeWidth: 1.4 },
-    ...{ linecap: 'round', linejoin: 'round' },
+    fill: 'none',
+    stroke: mixColor(palette.line, inkMuted, 0.55),
+    strokeWidth: 1.4,
+    linecap: 'round',
+    linejoin: 'round',
   };
   let x = 1;
   const body = spec.steps.map(({ label }, i) => {

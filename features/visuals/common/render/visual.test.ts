@@ -58,7 +58,8 @@ test('a cycle has one arrow back, and a label in bold is plain', () => {
 
 const chart = (values: readonly number[], kind: ChartSpec['kind'] = 'line') =>
   specOf({
-    ...{ type: 'chart', kind },
+    type: 'chart',
+    kind,
     series: [
       { points: values.map((value, i) => ({ label: say(`p${i}`), value, raw: String(value) })) },
     ],

@@ -30,12 +30,18 @@ function parsed(value: unknown) {
 test('the hash knows the content, not how it was built', () => {
   expect(canonicalJson({ b: [1, true], a: null })).toBe('{"a":null,"b":[1,true]}');
   const spec = {
-    ...{ title: "Cycle de l'eau", v: 1, id: 'v_3fa9c2e1b7d0', type: 'pipeline', lang: 'fr' },
+    title: "Cycle de l'eau",
+    v: 1,
+    id: 'v_3fa9c2e1b7d0',
+    type: 'pipeline',
+    lang: 'fr',
     source: {
       path: 'Cycle.md',
       anchor: {
-        ...{ kind: 'passage', head: "L'eau s'évapore, se condense, pu" },
-        ...{ len: 43, hash: 'c24ee5614d60024d' },
+        kind: 'passage',
+        head: "L'eau s'évapore, se condense, pu",
+        len: 43,
+        hash: 'c24ee5614d60024d',
       },
     },
     steps: [

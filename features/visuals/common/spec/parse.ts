@@ -83,7 +83,8 @@ function findExcess(root: unknown): VisualIssue | undefined {
   for (let count = 1; waiting.length > 0; count++) {
     const { value, path, depth } = waiting.pop()!;
     const found = (detail: string): VisualIssue => ({
-      ...{ code: 'schema-invalid', detail },
+      code: 'schema-invalid',
+      detail,
       ...(path !== '' && { path }),
     });
     if (count > values) return found('too many values');

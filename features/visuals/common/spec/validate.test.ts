@@ -12,7 +12,8 @@ const codes = (...given: Parameters<typeof check>) =>
 const chart = (...raws: [raw: string, value: number][]) =>
   specOf(
     {
-      ...{ type: 'chart', kind: 'bar' },
+      type: 'chart',
+      kind: 'bar',
       series: [
         { points: raws.map(([raw, value], i) => ({ label: say(`part ${'abc'[i]}`), value, raw })) },
       ],
@@ -52,7 +53,8 @@ const tree = (...labels: string[]): TreeSpec =>
   specOf({
     type: 'mindmap',
     root: {
-      ...{ id: 'n', label: say('Le solaire') },
+      id: 'n',
+      label: say('Le solaire'),
       children: labels.map((text, i) => ({ id: `n${i}`, label: say(text) })),
     },
   }) as TreeSpec;

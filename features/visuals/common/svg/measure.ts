@@ -77,7 +77,12 @@ export function layoutText(
   const { lines, broken, truncated } = wrapText(cleanText(raw), limit, width, maxLines);
   const lineHeight = Math.round(1.3 * size);
   return {
-    ...{ lines, broken, truncated, size, weight, lineHeight },
+    lines,
+    broken,
+    truncated,
+    size,
+    weight,
+    lineHeight,
     width: Math.max(0, ...lines.map(width)),
     height: lines.length * lineHeight,
   };

@@ -46,7 +46,9 @@ const water = "L'eau s'évapore, se condense, puis retombe.";
 test('a passage is known again by the letter', () => {
   const { anchor } = anchorSelection(`# Eau\n\n${water}\n`, { from: 7, to: 50 }, 'Cycle.md');
   expect(anchor).toEqual({
-    ...{ kind: 'passage', head: "L'eau s'évapore, se condense, pu", len: 43 },
+    kind: 'passage',
+    head: "L'eau s'évapore, se condense, pu",
+    len: 43,
     hash: 'c24ee5614d60024d',
   });
   const drawn = '![[cycle-aaaaaa]]';

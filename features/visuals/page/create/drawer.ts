@@ -53,7 +53,9 @@ const CALL_ERRORS: Readonly<Record<string, string>> = {
 
 export function createVisualsDrawer(options: DrawerOptions) {
   const panel = createSheetPanel({
-    ...{ sheet: options.sheet, restoreFocus: options.restoreFocus, onClose: close },
+    sheet: options.sheet,
+    restoreFocus: options.restoreFocus,
+    onClose: close,
     titleKey: 'visuals.create.title',
     content: `<p class="zv-status" role="status" aria-live="polite"></p>
       <p class="zv-notice" hidden></p>

@@ -33,7 +33,9 @@ const unfinished = new Map<string, { json: string; text: string }>();
 
 export function createVisualSpecEditor(options: SpecEditorOptions) {
   const panel = createSheetPanel({
-    ...{ sheet: options.sheet, restoreFocus: options.restoreFocus, className: 'zv-editor' },
+    sheet: options.sheet,
+    restoreFocus: options.restoreFocus,
+    className: 'zv-editor',
     onClose: discard,
     keepsOpen: () => isDirty() || isSaving,
     titleKey: 'visuals.editor.title',

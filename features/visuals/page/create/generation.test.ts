@@ -7,7 +7,10 @@ import { generateVisualCandidates, refineVisualCandidate } from './generation.ts
 const SOURCE = 'Ventes : 12 en mars, 45 en avril.';
 const label = (text: string) => ({ text });
 const chart = (april: string, more = {}) => ({
-  ...{ type: 'chart', kind: 'bar', title: label('Ventes'), ...more },
+  type: 'chart',
+  kind: 'bar',
+  title: label('Ventes'),
+  ...more,
   series: [
     {
       points: [
@@ -18,7 +21,8 @@ const chart = (april: string, more = {}) => ({
   ],
 });
 const steps = (...words: string[]) => ({
-  ...{ type: 'pipeline', title: label('Ventes') },
+  type: 'pipeline',
+  title: label('Ventes'),
   steps: words.map((word, i) => ({ id: `s${i}`, label: label(word) })),
 });
 
@@ -26,7 +30,10 @@ const steps = (...words: string[]) => ({
 let asked = 0;
 const inputOf = (passage = `${SOURCE}${' '.repeat(++asked)}`): VisualGenerationInput => ({
   source: { path: 'Ventes.md', anchor: { kind: 'whole', hash: '0' } },
-  ...{ passage, wholeNote: false, noteBody: passage, outputLanguage: 'fr' },
+  passage,
+  wholeNote: false,
+  noteBody: passage,
+  outputLanguage: 'fr',
 });
 
 function modelThatSays(...replies: (object | string)[]) {
@@ -66,7 +73,8 @@ test('what is ours is never taken from a model', async () => {
   claimed.title = { text: 'Inventé', by_user: true } as never;
   const { candidates } = await generateVisualCandidates(modelThatSays(claimed), inputOf());
   expect(candidates[0]!.spec).toMatchObject({
-    ...{ lang: 'fr', title: { text: 'Inventé', added_by_kivo: true } },
+    lang: 'fr',
+    title: { text: 'Inventé', added_by_kivo: true },
     source: { path: 'Ventes.md' },
   });
   expect(candidates[0]!.spec!.id).not.toBe('v_000000000000');

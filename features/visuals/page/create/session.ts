@@ -119,7 +119,9 @@ export function createVisualizeSession(host: VisualizeOptions) {
   function openDrawer(request: DrawerRequest): void {
     editor?.leave();
     drawer ??= createVisualsDrawer({
-      ...{ sheet, restoreFocus, place },
+      sheet,
+      restoreFocus,
+      place,
       generate: (input) =>
         generateVisualCandidates(task!.service, input, { asksAnew: task?.kind === 'replace' }),
       refine: (input, candidate) => refineVisualCandidate(task!.service, input, candidate),

@@ -30,7 +30,10 @@ interface Row {
 
 export function createRecallDrawer({ sheet, restoreFocus }: RecallDrawerOptions) {
   const panel = createSheetPanel({
-    ...{ sheet, restoreFocus, className: 'zv-recall', onClose: close },
+    sheet,
+    restoreFocus,
+    className: 'zv-recall',
+    onClose: close,
     titleKey: 'visuals.guided.recall.title',
     content: `<p class="zv-recall__hint" data-i18n="visuals.guided.recall.hint"></p>
       <div class="zv-recall__list" role="group" data-i18n-aria-label="visuals.guided.recall.fields"></div>`,

@@ -51,7 +51,9 @@ export async function recallVisual(path: string, store: FlashcardStore): Promise
   const drawer = drawers.get(sheet) ?? createRecallDrawer({ sheet, restoreFocus });
   drawers.set(sheet, drawer);
   drawer.open({
-    ...{ title: spec.title.text, lang: spec.lang, cards },
+    title: spec.title.text,
+    lang: spec.lang,
+    cards,
     createDeck: () => createFlashcards(path, store),
   });
   closeWithDrawing(drawer, path, surface);

@@ -119,8 +119,10 @@ function paint(figure: HTMLElement, found: ResolvedVisual, width = figure.client
           ? { state: 'missing', reason: 'source-missing' }
           : { state: freshness === 'stale' ? 'stale' : 'ready' }),
         image,
-        ...{ hasAdded: hasAddedLabels(spec), canReanchor: found.canReanchor },
-        ...{ holes: isCovered, fitsInline: miniProblem(spec) === undefined },
+        hasAdded: hasAddedLabels(spec),
+        canReanchor: found.canReanchor,
+        holes: isCovered,
+        fitsInline: miniProblem(spec) === undefined,
       };
     } catch (error) {
       console.warn('[visuals] rendu en échec', error);

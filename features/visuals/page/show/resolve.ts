@@ -69,7 +69,11 @@ export async function resolveVisual(
     }
   }
   return {
-    ...{ state: 'ok', path, json, spec, sourceText },
+    state: 'ok',
+    path,
+    json,
+    spec,
+    sourceText,
     ...(sourcePath !== undefined && { sourcePath }),
     freshness: anchorFreshness(sourceText, anchor),
     canReanchor: sourceText !== null && canReanchor(sourceText, anchor),

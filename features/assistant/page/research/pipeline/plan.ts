@@ -51,8 +51,10 @@ export function researchPlanPrompt(question: string, lang: Language) {
 export function parseResearchPlan(reply: string, question: string): ResearchPlan {
   const asked = oneLine(question);
   const fallback: PlannedQuery = {
-    ...{ queryId: 'q-1', query: cutText(asked, FALLBACK_QUERY_CHARS) },
-    ...{ lens: 'breadth', subQuestion: 0 },
+    queryId: 'q-1',
+    query: cutText(asked, FALLBACK_QUERY_CHARS),
+    lens: 'breadth',
+    subQuestion: 0,
   };
   const plan = parseJsonObjectLoose(reply);
   if (!plan) return { tier: 'light', subQuestions: [asked], queries: [fallback] };
@@ -85,7 +87,8 @@ function readQueries(
     if (query.length < QUERY_CHARS.least || queries.has(key)) continue;
     const served = Math.floor(Number(entry.subQuestion));
     queries.set(key, {
-      ...{ queryId: `q-${queries.size + 1}`, query },
+      queryId: `q-${queries.size + 1}`,
+      query,
       lens: LENSES.find((lens) => lens === entry.lens) ?? 'breadth',
       subQuestion: served >= 0 && served < subQuestions ? served : 0,
     });

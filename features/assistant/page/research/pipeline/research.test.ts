@@ -33,7 +33,9 @@ function research(changes: Partial<Parameters<typeof runWebResearch>[0]> = {}) {
     JSON.stringify({ sources: [{ n: 1, claims: [CLAIM] }] }),
   ];
   const result = runWebResearch({
-    ...{ question: 'Combien de caféine dans un café ?', lang: 'fr', researchId: 'r-1' },
+    question: 'Combien de caféine dans un café ?',
+    lang: 'fr',
+    researchId: 'r-1',
     tools: {
       webSearch: async () => [
         ...Object.keys(PAGES).map((url) => ({ url, title: 'Café' })),
@@ -58,7 +60,8 @@ test('a question is answered from what pages say, and a citation of nothing is t
   const { result, events, asked, types } = research();
   expect(await result).toMatchObject({
     answer: ANSWER.replace(" C'est beaucoup [4]", " ⚠ C'est beaucoup"),
-    ...{ stopped: false, citecheck: { total: 2, ok: 1, fixes: 1 } },
+    stopped: false,
+    citecheck: { total: 2, ok: 1, fixes: 1 },
     sources: [{ n: 1, url: 'https://a.test/cafe', claims: [CLAIM], independence: 1 }],
   });
   expect(asked[0]).toContain(`  « ${FACT} »\n  chiffres : 95 mg`);
@@ -140,8 +143,13 @@ test('each part of a question has its page before a site speaks twice', () => {
 test('a page that the question names is read, however well others fit', () => {
   const rivals = ['https://who.int/', 'https://un.org/'].map(
     (url): Candidate => ({
-      ...{ sourceId: url, url, title: 'Résume le thé', snippet: '', queryIds: ['q-1'] },
-      ...{ lens: 'adversarial', subQuestion: 0 },
+      sourceId: url,
+      url,
+      title: 'Résume le thé',
+      snippet: '',
+      queryIds: ['q-1'],
+      lens: 'adversarial',
+      subQuestion: 0,
     }),
   );
   const named = namedPages('Résume https://blog.test/the');

@@ -78,7 +78,8 @@ export async function runWebResearch(options: ResearchOptions): Promise<Research
   const limit = RESEARCH_LIMITS.resultsPerQuery;
   const searches = new Map<string, EndCall>();
   const found = await searchCandidates(queries, {
-    ...{ webSearch, now },
+    webSearch,
+    now,
     onQuerySent({ queryId, query, lens, subQuestion }) {
       searches.set(queryId, startCall({ tool: 'web_search', params: { query, limit } }));
       emit('query_sent', { queryId, query, limit, lens, subQuestion });
@@ -211,8 +212,13 @@ async function readPage(
   const chunks = splitEvidenceChunks(text, sourceId);
   const score = questionOverlapScore(question, text);
   emit('fetch_done', {
-    ...{ sourceId, url: page.url || url, outcome: 'read', title, score },
-    ...{ chunks: chunks.length, ms },
+    sourceId,
+    url: page.url || url,
+    outcome: 'read',
+    title,
+    score,
+    chunks: chunks.length,
+    ms,
   });
   emit('extract', { sourceId, chunks });
   const observation = `Page ${title} (${url}) : ${text.length} caractères`;

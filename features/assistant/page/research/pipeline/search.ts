@@ -85,8 +85,14 @@ export function namedPages(question: string): Candidate[] {
     if (!URL.canParse(url)) continue;
     const sourceId = sourceIdForUrl(url);
     pages.set(sourceId, {
-      ...{ sourceId, url, title: '', snippet: '' },
-      ...{ queryIds: [], lens: 'depth', subQuestion: 0, isNamed: true },
+      sourceId,
+      url,
+      title: '',
+      snippet: '',
+      queryIds: [],
+      lens: 'depth',
+      subQuestion: 0,
+      isNamed: true,
     });
   }
   return [...pages.values()];

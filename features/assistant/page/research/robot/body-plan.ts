@@ -48,7 +48,9 @@ const LEG_ANGLES = [35, 70, 110, 145];
 
 export function robotSpec(L: number): RobotSpec {
   return {
-    ...{ L, stroke: (0.9 * L) / 11, jointRadius: 0.09 * L },
+    L,
+    stroke: (0.9 * L) / 11,
+    jointRadius: 0.09 * L,
     body: {
       trunk: { length: 1.2 * L, width: 0.7 * L, x: -0.35 * L },
       head: { radius: 0.5 * L, x: 0.45 * L },
@@ -79,8 +81,12 @@ function limb(
   L: number,
 ): LimbSpec {
   return {
-    ...{ side, root: scaled(root, L), rest: scaled(rest, L) },
-    ...{ femur: femur * L, tibia: tibia * L, length: (femur + tibia) * L },
+    side,
+    root: scaled(root, L),
+    rest: scaled(rest, L),
+    femur: femur * L,
+    tibia: tibia * L,
+    length: (femur + tibia) * L,
   };
 }
 

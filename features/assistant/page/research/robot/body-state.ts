@@ -57,8 +57,13 @@ export function newRobotState(spec: RobotSpec, pos: Point, heading: number): Rob
   const limbs = LIMBS.map((id) => [id, { tip: restOf(place, id), lift: 0, isFolded: true }]);
   return {
     ...place,
-    ...{ velocity: { x: 0, y: 0 }, phase: 'ground', phaseSeconds: 0, z: 0, sensor: 0 },
-    ...{ speedCap: Infinity, limbs: Object.fromEntries(limbs) as RobotState['limbs'] },
+    velocity: { x: 0, y: 0 },
+    phase: 'ground',
+    phaseSeconds: 0,
+    z: 0,
+    sensor: 0,
+    speedCap: Infinity,
+    limbs: Object.fromEntries(limbs) as RobotState['limbs'],
   };
 }
 

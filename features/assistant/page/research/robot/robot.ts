@@ -50,7 +50,11 @@ export function mountCrawlerRobot({ browser, setLive, onDone }: CrawlerRobotOpti
   const queue = createEventQueue();
   const sketch: Sketch = { thread: [], parcels: [] };
   const act: Act = {
-    ...{ robot, browser, ground, notes, sketch },
+    robot,
+    browser,
+    ground,
+    notes,
+    sketch,
     hurries: () => speed === HURRY_SPEED,
     say: (line, values) => setLive(translate(`crawler.live.${line}`, values)),
   };
@@ -165,9 +169,14 @@ function readColours(canvas: HTMLCanvasElement): SketchColours {
   const token = (name: string) => style.getPropertyValue(`--${name}`).trim();
   const accent = token('accent');
   return {
-    ...{ ink: style.color, surface: token('surf-1'), shadow: token('veil'), accent },
-    ...{ frame: accent, highlight: token('trysk-magenta') },
-    ...{ underline: token('trysk-amber'), circle: token('trysk-emerald') },
+    ink: style.color,
+    surface: token('surf-1'),
+    shadow: token('veil'),
+    accent,
+    frame: accent,
+    highlight: token('trysk-magenta'),
+    underline: token('trysk-amber'),
+    circle: token('trysk-emerald'),
     font: `10px ${style.fontFamily}`,
   };
 }

@@ -96,7 +96,12 @@ export function createSceneSurface(field: CellField) {
   }
 
   return {
-    ...{ cols, rows, aspect, cell, paint, shape },
+    cols,
+    rows,
+    aspect,
+    cell,
+    paint,
+    shape,
     get day() {
       return field.day;
     },

@@ -20,8 +20,13 @@ async function showCards(bridge: object, ...ids: string[]) {
   const layout = { v: 2, activeId: 'home', tabs: [{ id: 'home', name: '', widgets }] };
   localStorage.setItem('orvane.dashboard.layout.v1', JSON.stringify(layout));
   const hub = createVaultHub({
-    ...{ nodes: [], openNote: nothing, openNewNote: nothing, open3D: nothing },
-    ...{ enterHubMode: nothing, toggleFolderTree: nothing, openSettings: nothing },
+    nodes: [],
+    openNote: nothing,
+    openNewNote: nothing,
+    open3D: nothing,
+    enterHubMode: nothing,
+    toggleFolderTree: nothing,
+    openSettings: nothing,
   });
   onTestFinished(hub.destroy);
   await hub.show();

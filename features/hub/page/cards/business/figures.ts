@@ -38,7 +38,9 @@ export type WriteNumber = (value: number, options?: Intl.NumberFormatOptions) =>
 
 export const formatEuroCents: WriteNumber = (cents, options) =>
   (cents / 100).toLocaleString(currentLocale(), {
-    ...{ style: 'currency', currency: 'EUR', maximumFractionDigits: cents % 100 === 0 ? 0 : 2 },
+    style: 'currency',
+    currency: 'EUR',
+    maximumFractionDigits: cents % 100 === 0 ? 0 : 2,
     ...options,
   });
 

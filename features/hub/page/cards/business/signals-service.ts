@@ -57,7 +57,9 @@ export async function loadSignals(
     .slice(0, RECENT_NOTES)
     .map(({ id }) => id);
   const alerts = evaluateBusinessAlerts({
-    ...{ series, today: day, recentNotePaths: notePaths },
+    series,
+    today: day,
+    recentNotePaths: notePaths,
     monthObjectives: sections.find(({ id }) => id === 'month')?.items ?? [],
   });
   if (alerts.length > 0 && (anew || alertedOn !== day)) {
@@ -77,7 +79,10 @@ export async function loadSignals(
     return { ...state, report, isGenerating: false };
   }
   const facts: ReportFacts = {
-    ...{ series, alerts, sections, today: day },
+    series,
+    alerts,
+    sections,
+    today: day,
     language: readProfilePreferences().outputLanguage,
     recentNotes: notePaths.slice(0, NOTES_TOLD).map((path) => {
       return { path, title: sourceTitleOfPath(path) };

@@ -74,7 +74,8 @@ function alertText({ rule, data }: BusinessAlert): string {
     'cash-runway': () => [
       'alertCashRunway',
       {
-        ...{ cash: euros('cashCents'), monthly: euros('monthlyExpensesCents') },
+        cash: euros('cashCents'),
+        monthly: euros('monthlyExpensesCents'),
         months: Number(data.runwayMonths ?? 0).toLocaleString(currentLocale()),
       },
     ],

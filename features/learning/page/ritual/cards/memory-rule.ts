@@ -75,8 +75,11 @@ export async function decideMemoryRule(
 }
 
 const LABELS: Record<EpisodeStore, string> = {
-  ...{ decisions: 'Décision', corrections: 'Correction', outcomes: 'Acté' },
-  ...{ preferences: 'Préférence', refusals: 'Refusé' },
+  decisions: 'Décision',
+  corrections: 'Correction',
+  outcomes: 'Acté',
+  preferences: 'Préférence',
+  refusals: 'Refusé',
 };
 
 /** At most once a week. Null when there is nothing to keep. Never rejects. */
@@ -111,7 +114,9 @@ export async function memoryDistillPass(): Promise<IdentityCard | null> {
     const fresh = dropRejectedLines(added, stored.file?.meta.rejected ?? []);
     if (fresh.length === 0) return null;
     return identityCard({
-      ...{ corpusNoteCount: episodes.length, coldStart: false, origin: 'episodes' },
+      corpusNoteCount: episodes.length,
+      coldStart: false,
+      origin: 'episodes',
       distillUpTo: Math.max(...episodes.map(({ event }) => event.ts)),
       added: { user: [], memory: fresh },
     });

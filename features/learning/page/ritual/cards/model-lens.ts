@@ -104,8 +104,11 @@ async function pickModelLens(signals: LensSignals): Promise<ModelLensCard | null
       links.some((link) => names.includes(foldLensText(link.replace(/\.md$/i, '')))),
   );
   const concepts = suggestLensConcepts({
-    ...{ title: target.title, excerpt: target.excerpt, hasTension: signals.hasTension },
-    ...{ outgoing: entry?.links.length ?? 0, incoming: incoming.length },
+    title: target.title,
+    excerpt: target.excerpt,
+    hasTension: signals.hasTension,
+    outgoing: entry?.links.length ?? 0,
+    incoming: incoming.length,
     isInTension: signals.pendingTensionPaths.has(target.path),
   });
   const today = localDateIso(new Date());
@@ -160,7 +163,8 @@ function withSummaries(models: readonly LensModel[]): Promise<LensModel[]> {
 
 function builtinModels(): LensModel[] {
   return BUILTIN_MODELS.map(([concept, key]) => ({
-    ...{ concept, path: '' },
+    concept,
+    path: '',
     title: translate(`resurface.modelLens.fallback.${key}.title`),
     summary: translate(`resurface.modelLens.fallback.${key}.summary`),
   }));
@@ -198,8 +202,13 @@ function readReply(
   const said = typeof insight === 'string' ? cutText(insight.trim(), INSIGHT_CHARS) : '';
   if (!found || said === '' || !isNumber(confidence) || confidence < MIN_CONFIDENCE) return null;
   return {
-    ...{ kind: 'model-lens', empty: false, modelTitle: found.title, modelPath: found.path },
-    ...{ targetPath: path, targetTitle: title, insight: said },
+    kind: 'model-lens',
+    empty: false,
+    modelTitle: found.title,
+    modelPath: found.path,
+    targetPath: path,
+    targetTitle: title,
+    insight: said,
     whyNow: typeof whyNow === 'string' ? cutText(whyNow.trim(), WHY_NOW_CHARS) : '',
   };
 }

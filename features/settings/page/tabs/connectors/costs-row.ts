@@ -24,12 +24,14 @@ export function createCostsRow({ getSettings, save }: SettingsTabContext): Conne
     keyField('openaiKey', 'openaiPlaceholder'),
   ];
   const metering = createConsent({
-    ...{ flag: 'localMetering', label: text('localMetering') },
+    flag: 'localMetering',
+    label: text('localMetering'),
     read: () => costs().localMetering,
     keep: (localMetering) => save({ connectors: { aiCosts: { localMetering } } }),
   });
   const consent = createConsent({
-    ...{ flag: 'aiCostsEnabled', label: text('enable') },
+    flag: 'aiCostsEnabled',
+    label: text('enable'),
     read: () => costs().enabled,
     async keep(enabled) {
       const isSaved = await save({ connectors: { aiCosts: { enabled } } });

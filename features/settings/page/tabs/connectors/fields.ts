@@ -19,8 +19,12 @@ interface FieldOptions {
 export function createCredentialField({ label, marker, isSecret, read, keep }: FieldOptions) {
   const dom = document.createElement('input');
   Object.assign(dom, {
-    ...{ className: 'ctl-field', type: isSecret ? 'password' : 'text', placeholder: label },
-    ...{ ariaLabel: label, autocomplete: 'off', spellcheck: false },
+    className: 'ctl-field',
+    type: isSecret ? 'password' : 'text',
+    placeholder: label,
+    ariaLabel: label,
+    autocomplete: 'off',
+    spellcheck: false,
   });
   dom.setAttribute(marker[0], marker[1] ?? '');
   let shown = '';

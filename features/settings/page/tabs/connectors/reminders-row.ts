@@ -17,7 +17,8 @@ export function createRemindersRow({ getSettings, save }: SettingsTabContext): C
   }
   const connectors = () => getSettings().connectors;
   const reading = createConsent({
-    ...{ flag: 'eventkitEnabled', label: text('enableRead') },
+    flag: 'eventkitEnabled',
+    label: text('enableRead'),
     read: () => connectors().eventkitEnabled,
     async keep(eventkitEnabled) {
       // Who may not read may not change anything either.
@@ -28,7 +29,9 @@ export function createRemindersRow({ getSettings, save }: SettingsTabContext): C
     },
   });
   const writing = createConsent({
-    ...{ flag: 'eventkitWriteEnabled', label: text('enableWrite'), hint: text('enableWriteHint') },
+    flag: 'eventkitWriteEnabled',
+    label: text('enableWrite'),
+    hint: text('enableWriteHint'),
     read: () => connectors().eventkitWriteEnabled,
     keep: (eventkitWriteEnabled) => save({ connectors: { eventkitWriteEnabled } }, refusalText),
   });

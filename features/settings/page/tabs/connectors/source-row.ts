@@ -44,11 +44,9 @@ export function createSourceRow(context: SettingsTabContext, source: Source): Co
   line.dom.prepend(...(key ? [key.dom] : []), reconnect);
   const { flag, label, hint } = source.consent;
   const consent = createConsent({
-    ...{
-      flag,
-      label: text(label),
-      ...(hint && { hint: translate(`settings.connectors.${hint}`) }),
-    },
+    flag,
+    label: text(label),
+    ...(hint && { hint: translate(`settings.connectors.${hint}`) }),
     read: () => consentIn(connectors(), id, flag),
     async keep(isGiven) {
       const isSaved = await context.save({ connectors: consentPatch(id, flag, isGiven) });
