@@ -140,7 +140,7 @@ export function createOperations(panel: TreePanel) {
     panel.rebuild();
     if (last) {
       lookAt(last.to);
-      const dir = folder || '/';
+      const dir = folder.replaceAll('/', ' / ') || '/';
       showUndoToast({
         message:
           moved.length === 1
