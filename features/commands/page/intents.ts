@@ -1,6 +1,7 @@
 // A text that reads like a question gets a row of its own, which hands it to whoever can answer.
 
 import { iconHtml } from '#base/common/icons.ts';
+import { withoutAccents } from '#base/common/prose/letters.ts';
 import { translate } from '#base/page/i18n.ts';
 import type { CommandItem } from './rows.ts';
 
@@ -14,11 +15,18 @@ export interface Intent {
 const GOOD_MATCH = 0.2;
 const LABEL_CHARACTERS = 70;
 const TYPING_RESTS_MS = 300;
-const CUES =
-  /^\s*(?:qu['’]est[ -]ce|comment|trouve|cherche|d[ée]cide?|synth[èe]se?|capture)(?![\p{L}\p{N}])/iu;
+/** First words, without accents, in each language of the interface. */
+const CUES = new RegExp(
+  `^\\s*(?:${[
+    "qu['’]est[ -]ce|comment|trouve|cherche|decide?|synthese?|capture",
+    'what is|how|find|search|synthesi[sz]e|synthesis',
+    '¿?(?:que es|como)|encuentra|busca|decidir|sintesis|sintetiza|captura',
+  ].join('|')})(?![\\p{L}\\p{N}])`,
+  'iu',
+);
 
 export function hasIntentCue(text: string): boolean {
-  return CUES.test(text);
+  return CUES.test(withoutAccents(text));
 }
 
 export function intentRow(answer: Intent, run: (intent: Intent) => void): CommandItem {
