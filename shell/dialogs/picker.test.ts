@@ -45,5 +45,12 @@ test('a file is found and chosen by keyboard alone', async () => {
   await press('ArrowDown');
   expect(await window.evaluate("document.querySelector('input').value")).toBe(folder);
   await press('ArrowDown', 'Enter');
-  expect(await window.evaluate('chosen')).toEqual([join(folder, 'Tea/oolong.md')]);
+  const file = join(folder, 'Tea/oolong.md');
+  expect(await window.evaluate('chosen')).toEqual([file]);
+
+  await window.evaluate(
+    `chosen = null; document.querySelector('input').focus(); document.querySelector('input').value = ${JSON.stringify(file)}`,
+  );
+  await press('Enter');
+  await expect.poll(() => window.evaluate('chosen')).toEqual([file]);
 });

@@ -156,7 +156,7 @@ async function listFolder(folder: string, { kind, filters = [] }: FilePicker): P
   const fits = (name: string) =>
     kind !== 'folder' &&
     (wanted.length === 0 || wanted.some((ending) => name.toLowerCase().endsWith(ending)));
-  const path = resolve(folder);
+  const path = await nearestFolder(folder);
   const entries = await readdir(path, { withFileTypes: true }).catch(() => []);
   const names = entries
     .map((entry) => ({
@@ -211,6 +211,14 @@ function installPicker(kind: FilePicker['kind'], fileName: string): void {
     list.setAttribute('aria-activedescendant', row.id);
     field.value = pathOf(row);
   }
+  /** Into a folder; a file is chosen. */
+  async function go(path: string): Promise<void> {
+    await show(path);
+    const file = [...list.children].find((row) => pathOf(row) === path);
+    if (!file) return;
+    select(file);
+    accept();
+  }
   function open(row: HTMLElement): void {
     if (row.dataset.isFolder === 'true') void show(pathOf(row));
     else accept();
@@ -246,7 +254,7 @@ function installPicker(kind: FilePicker['kind'], fileName: string): void {
     }
     if (event.key !== 'Enter') return;
     if (kind === 'save') accept();
-    else void show(field.value);
+    else void go(field.value);
   });
   document.querySelector('#accept')?.addEventListener('click', accept);
   document.querySelector('#cancel')?.addEventListener('click', () => answer());
