@@ -40,6 +40,7 @@ export function showPendingDocuments(
     eventBus.on('ingest:docs-focus', () => {
       if (strip.hidden) return;
       strip.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+      strip.querySelector<HTMLElement>('[data-act="doc-analyze"]')?.focus({ preventScroll: true });
       strip.classList.remove('dash-docs-ping');
       void strip.offsetWidth; // so that it plays again
       strip.classList.add('dash-docs-ping');

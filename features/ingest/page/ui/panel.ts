@@ -537,6 +537,12 @@ export function createIngestPanel(options: IngestPanelOptions) {
     find('.pi-sum-list').replaceChildren(...notesCreated.map(noteRow));
     back.hidden = isDone || !canGoBack(run);
     back.textContent = `${translate('ingest.panel.source')} · ${title}`;
+    if (document.activeElement === document.body) {
+      // What had the focus is gone: the keyboard goes on with what there is to open.
+      summary
+        .querySelector<HTMLElement>('button:not([hidden])')
+        ?.focus({ focusVisible: true } as FocusOptions);
+    }
     if (isDone) {
       say(count, 'ok');
       void others.show();

@@ -39,7 +39,7 @@ export function createLibraryModal(operations: LibraryOperations) {
   const dom = createElement(`
     <div id="bibliotheque" class="tx-modal-root tx-fs biblio-root" hidden>
       <div class="tx-backdrop biblio-backdrop"></div>
-      <div class="tx-modal biblio-modal" role="dialog" data-i18n-aria-label="library.title">
+      <div class="tx-modal biblio-modal" role="dialog" tabindex="-1" data-i18n-aria-label="library.title">
         <header class="biblio-header">
           <h2 data-i18n="library.title"></h2>
           <span class="biblio-count" data-slot="count" role="status">—</span>
@@ -159,6 +159,7 @@ export function createLibraryModal(operations: LibraryOperations) {
     isOpen = true;
     dom.hidden = false;
     dom.classList.add('on');
+    dom.querySelector<HTMLElement>('.biblio-modal')!.focus({ preventScroll: true });
     void reload();
   }
 

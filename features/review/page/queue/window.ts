@@ -140,6 +140,7 @@ export function createReviewWindow({
       ignored = listIgnored();
       void load('fusionner');
       render();
+      queueElement.focus({ preventScroll: true }); // the button that had the focus is gone
     },
     onApplied: takeMerge,
   });
@@ -404,7 +405,8 @@ export function createReviewWindow({
     if (at !== -1) focusAt(at);
     prune();
     // One more Enter must not merge the next pair before anybody looked at it.
-    if (dom.contains(document.activeElement)) queueElement.focus({ preventScroll: true });
+    const held = document.activeElement; // nothing: the button was disabled meanwhile
+    if (held === document.body || dom.contains(held)) queueElement.focus({ preventScroll: true });
     render();
     for (const kind of change.reload) void load(kind);
   }

@@ -92,6 +92,10 @@ export function createTensionsPanel(options: TensionsPanelOptions) {
     dom.classList.add('on');
     draw();
     void learn();
+    takeFocus();
+  }
+
+  function takeFocus(): void {
     dom.querySelector<HTMLElement>('.tn-modal')!.focus({ preventScroll: true });
   }
 
@@ -132,6 +136,7 @@ export function createTensionsPanel(options: TensionsPanelOptions) {
 
   function draw(): void {
     if (!isOpen) return;
+    const hadFocus = dom.contains(document.activeElement);
     const tensions = shownTensions();
     const key = tensions.length === 1 ? 'tensions.count.one' : 'tensions.count.many';
     count.textContent = translate(key, { n: tensions.length });
@@ -151,6 +156,7 @@ export function createTensionsPanel(options: TensionsPanelOptions) {
         ? `<div class="ui-empty">${iconHtml('bolt')}<p>${text(`tensions.empty.${empty}`)}</p></div>`
         : tensions.map(cardHtml).join(''),
     );
+    if (hadFocus && !dom.contains(document.activeElement)) takeFocus(); // the button did its work
   }
 
   function cardHtml(tension: TensionRecord): string {
