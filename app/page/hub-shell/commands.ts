@@ -114,6 +114,7 @@ export function joinCommands(universe: PanelHandles, doors: Doors, options: Comm
     servesTool: isBuiltTool,
   });
   async function showAsDrawing(path: string): Promise<void> {
+    if (notes.reader.visualizeChosen(path)) return; // as the button of the editor does
     if ((await ports.visualize?.(path)) === 'ok') return;
     eventBus.emit('toast:warn', { message: translate('visuals.error.visualNote') });
   }

@@ -80,6 +80,14 @@ export function createSelectionActions(pane: ActionsPane) {
       bar.hide();
       if (pane.text() !== null) controller?.visualize({});
     },
+    /** What is selected in the editor; false when nothing is. */
+    visualizeChosen(): boolean {
+      const text = pane.text();
+      const range = text === null ? undefined : chosenIn(text);
+      if (!range || !controller) return false;
+      controller.visualize({ range });
+      return true;
+    },
     visualizePassage(passage: string): PassageOutcome {
       const text = pane.text();
       if (text === null || !controller || !visuals) return 'unavailable';

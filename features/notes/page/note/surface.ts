@@ -314,6 +314,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     isVisual,
     canVisualize: () => actions?.visualizeSelection !== undefined && !isVisual(),
     visualize: () => actions?.visualize(),
+    visualizeChosen: () => !isVisual() && actions?.visualizeChosen() === true,
     visualizePassage: (text: string) => actions?.visualizePassage(text) ?? 'unavailable',
 
     /** Ends the surface; what was typed is written all the same. */

@@ -230,6 +230,8 @@ export function createNoteReader(options: NoteReaderOptions) {
     /** What is selected in the note that is read. */
     getSelectedText: () =>
       (surface.getMode() === 'read' && selectedRange(content)?.toString().trim()) || null,
+    /** What is selected in the editor of this note; false when nothing is. */
+    visualizeChosen: (id: string) => isOpen && isCurrent(id) && surface.visualizeChosen(),
     visualize(passage?: string | null) {
       if (!isOpen || currentId === null || !surface.canVisualize()) {
         return 'unavailable';
