@@ -151,8 +151,8 @@ export const DASHBOARD_TEXTS = {
   },
   'dashdocs.sub': {
     fr: 'Orvane en tire des notes. Le fichier reste où il est.',
-    en: 'Orvane draws notes from them. The file stays where it is.',
-    es: 'Orvane extrae notas de ellos. El archivo se queda donde está.',
+    en: 'Orvane draws notes from the document. The file stays where it is.',
+    es: 'Orvane extrae notas del documento. El archivo se queda donde está.',
   },
   'dashdocs.analyze': { fr: 'Analyser', en: 'Analyse', es: 'Analizar' },
   'dashdocs.dismiss': { fr: 'Ignorer', en: 'Dismiss', es: 'Descartar' },

@@ -73,7 +73,9 @@ export async function dropToInbox(files: readonly File[], onNotes: OnNotes): Pro
   if (stored.length > 0) {
     onNotes(stored.filter(isMd));
     eventBus.emit('toast:info', {
-      message: translate('ingest.drop.inbox.saved', { n: stored.length }),
+      message: translate(stored.every(isMd) ? 'ingest.drop.inbox.saved' : 'ingest.drop.stored', {
+        n: stored.length,
+      }),
       sub: folder,
     });
   }

@@ -1,7 +1,7 @@
 // The library in figures: what the header counts, and the bar and the legend over the graph.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
-import { translate } from '#base/page/i18n.ts';
+import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import {
   type CorpusGraph,
@@ -16,9 +16,9 @@ import {
   tensionShare,
 } from '../../common/views.ts';
 
-/** One form for one and none, another for more. */
+/** As many as there are, in the form that the language has for it. */
 export function countText(key: string, n: number): string {
-  return translate(`${key}.${n > 1 ? 'many' : 'one'}`, { n });
+  return translatePlural(currentLanguage(), key, n);
 }
 
 /** A figure and what it counts. */

@@ -23,7 +23,7 @@ export function createNoteHandOffMenu(host: HandOffHost, targets: HandOffTargets
     </button>`);
   const popover = createElement(`
     <div class="zr-chrome-pop ctl-menu ctl-pop" role="dialog" data-i18n-aria-label="noteReader.chrome.title">
-      <div class="ctl-pop-head ui-hint" data-i18n="noteReader.chrome.title"></div>
+      <div class="ctl-pop-head" data-i18n="noteReader.chrome.title"></div>
       ${PARTNERS.map(({ id, icon }) =>
         entry(`data-partner-id="${id}"`, iconOrGlyph(icon), [
           `firmware.partner.${id}.short`,
