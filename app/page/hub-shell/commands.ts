@@ -104,7 +104,9 @@ export function joinCommands(universe: PanelHandles, doors: Doors, options: Comm
     })
     .catch(() => {});
   installActionDispatcher({
-    ...{ ports, journal: createShadowRiskLogger(), vaultId: () => vaultId },
+    ports,
+    journal: createShadowRiskLogger(),
+    vaultId: () => vaultId,
     formats: {
       [NOTE_PATH](text) {
         const path = sourceNotePath(text);

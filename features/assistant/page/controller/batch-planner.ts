@@ -99,7 +99,7 @@ export async function planCreationBatch(
     const content = await contentOf(item);
     const id = `item-${items.length + 1}`;
     const path = batchItemPath(item, folder);
-    items.push({ ...{ id, kind, title, path, content }, dependsOn: [], initial: 'absent' });
+    items.push({ id, kind, title, path, content, dependsOn: [], initial: 'absent' });
     if (isInterrupted(tools, vaultId)) throw new Error('batch_interrupted');
   }
   const plan = { id: crypto.randomUUID(), vaultId, items };

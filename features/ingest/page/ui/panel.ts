@@ -437,10 +437,20 @@ export function createIngestPanel(options: IngestPanelOptions) {
         concepts: outcome,
         ...result
       } = await ingestSource({
-        ...{ text, title, origin, pageTexts, pdfImages: images, coverPng: cover, signal },
-        ...{ author: typed('author'), domain: typed('domaine') },
-        ...{ type: type.value as SourceType, lang: language.value as Language },
-        ...{ auto: options.autoAtomize, aliasesOf: options.aliasesOf, onProgress: store.update },
+        text,
+        title,
+        origin,
+        pageTexts,
+        pdfImages: images,
+        coverPng: cover,
+        signal,
+        author: typed('author'),
+        domain: typed('domaine'),
+        type: type.value as SourceType,
+        lang: language.value as Language,
+        auto: options.autoAtomize,
+        aliasesOf: options.aliasesOf,
+        onProgress: store.update,
       });
       addSheet = result.addSheet;
       reused = outcome.notesReused.length;

@@ -97,7 +97,11 @@ export function createLibraryModal(operations: LibraryOperations) {
     tooltipFor,
   });
   const sideContext: SideContext = {
-    ...{ operations, covers, facts, openTension, selectSource },
+    operations,
+    covers,
+    facts,
+    openTension,
+    selectSource,
     graph: () => graph,
     edit: (source) => void openForEdit(source),
     changeCover: (source, file) => void changeCover(source, file),
@@ -289,7 +293,10 @@ export function createLibraryModal(operations: LibraryOperations) {
 
   function feedCanvas(): void {
     const nodes = shown.nodes.map(({ id, title, kind, cover }) => ({
-      ...{ id, label: title, colour: LIBRARY_KIND_COLOURS[kind], cover: covers.known(cover) },
+      id,
+      label: title,
+      colour: LIBRARY_KIND_COLOURS[kind],
+      cover: covers.known(cover),
     }));
     canvas.setData(nodes, shown.edges);
     markSelected();
@@ -426,7 +433,9 @@ export function createLibraryModal(operations: LibraryOperations) {
     showForces(false);
     closeForm();
     const mine = createSourceForm({
-      ...{ source, details, onClose: closeForm },
+      source,
+      details,
+      onClose: closeForm,
       async onSave(fields, cover) {
         if (source) await operations.update(source, fields);
         const id = source ? source.id : await operations.add(fields, cover);

@@ -203,7 +203,8 @@ export function createReviewWindow({
     render();
     const result = await sources[kind]
       .load({
-        ...{ signal, explicit },
+        signal,
+        explicit,
         ...(kind === 'lier' && scope && { onlyPaths: scope.paths }),
         onPartial(items) {
           if (!isCurrent()) return;
@@ -398,8 +399,11 @@ export function createReviewWindow({
     failures.delete(id);
     flash = '';
     banner = {
-      ...{ prefix: 'review.done.merged', text: noteBaseName(record.merged.path) },
-      ...{ open: record.merged.path, canUndo: true, merge: record },
+      prefix: 'review.done.merged',
+      text: noteBaseName(record.merged.path),
+      open: record.merged.path,
+      canUndo: true,
+      merge: record,
     };
     workbench.abandon();
     if (at !== -1) focusAt(at);
@@ -459,8 +463,15 @@ export function createReviewWindow({
   function view(): QueueView {
     const scopeLabel = scope && (scope.label || String(scope.paths.length));
     return {
-      ...{ queue, filter, checked, focused, busy, failures, shown },
-      ...{ weavable: countWeavable(), scope: scopeLabel },
+      queue,
+      filter,
+      checked,
+      focused,
+      busy,
+      failures,
+      shown,
+      weavable: countWeavable(),
+      scope: scopeLabel,
     };
   }
 
@@ -555,7 +566,8 @@ export function createReviewWindow({
     const item = itemById(focused);
     const lots = allItems(queue).filter(({ kind }) => kind === 'ranger');
     pane.show(item, {
-      ...{ isBusy: item !== undefined && busy.has(item.id), isWriting },
+      isBusy: item !== undefined && busy.has(item.id),
+      isWriting,
       failure: item && failures.get(item.id),
       lot: { i: item ? lots.indexOf(item) + 1 : 0, n: lots.length },
     });

@@ -56,7 +56,9 @@ export function createNoteHandOffMenu(host: HandOffHost, targets: HandOffTargets
     const path = host.getCurrentId();
     if (path === null) return;
     const text = shownNoteHandOff({
-      ...{ path, title: host.getTitle(path), text: host.getContentText() },
+      path,
+      title: host.getTitle(path),
+      text: host.getContentText(),
     });
     const partner = PARTNERS_BY_ID.get(chosen.dataset.partnerId ?? '');
     host.closeHost();
