@@ -54,8 +54,10 @@ function listHtml(
     ({ id, text, why, done }) => `
       <li><button type="button" class="dash-w-goal ${done ? 'is-done' : ''}" data-act="toggle:${escapeHtml(id)}" aria-pressed="${done}">
         <span class="ui-check ${done ? 'on' : ''}"></span>
-        <b>${escapeHtml(clipText(text, TEXT_LENGTH))}</b>
-        ${why ? `<small>${escapeHtml(clipText(why, WHY_LENGTH))}</small>` : ''}
+        <span>
+          <b>${escapeHtml(clipText(text, TEXT_LENGTH))}</b>
+          ${why ? `<small>${escapeHtml(clipText(why, WHY_LENGTH))}</small>` : ''}
+        </span>
       </button></li>`,
   );
   const label = translate('dashgrid.w.objectives.regen');
