@@ -13,7 +13,9 @@ const STOP_LIST = new Set(
   on nous vous ils elles mon ton son ma ta sa mes tes ses notre votre leur leurs toi moi the a an
   of to and or that which who whose with in by for without at as is are was were this these those
   it its be been being i you he she we they them their our your my comment quoi quel quelle what
-  how why when where`).split(/\s+/),
+  how why when where una unos unas los las del con para como pero porque cuando donde cual cuales
+  quien muy sus mis tus esta este esto estas estos ese esa eso entre desde hasta ella ellos ellas
+  ser fue tiene`).split(/\s+/),
 );
 const LEAST_LENGTH = 3;
 const NAME_BONUS = 2;
