@@ -5,6 +5,7 @@ import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { markdownToPlainText } from '#features/notes/page/reader/plain-text.ts';
 import { readHostHtml, renderReadMode } from '#features/rendering/page/read-mode.ts';
 import type { CrossSourceResult } from '#features/thinking/page/cross-source.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
@@ -116,7 +117,7 @@ function linkSources(root: HTMLElement, sources: readonly Source[]): void {
 }
 
 function sourceHtml({ path, score, snippet }: Source, at: number): string {
-  return `<li class="syr-src"><span>${at + 1}</span><button type="button" data-open="${escapeHtml(path)}" title="${escapeHtml(path)}">${escapeHtml(basenameTitle(path))}</button><span>${Math.round(score * 100)} %</span><p>${escapeHtml(snippet)}</p></li>`;
+  return `<li class="syr-src"><span>${at + 1}</span><button type="button" data-open="${escapeHtml(path)}" title="${escapeHtml(path)}">${escapeHtml(basenameTitle(path))}</button><span>${Math.round(score * 100)} %</span><p>${escapeHtml(markdownToPlainText(snippet))}</p></li>`;
 }
 
 function tell(key: string, sub: string): void {
