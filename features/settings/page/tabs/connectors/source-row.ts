@@ -66,6 +66,11 @@ export function createSourceRow(context: SettingsTabContext, source: Source): Co
   let latest = 0;
   let isUnderWay = false;
   line.button.addEventListener('click', () => act(line.button.dataset.mode));
+  key?.dom.addEventListener('keydown', ({ key, isComposing }) => {
+    const { disabled, dataset } = line.button;
+    if (key !== 'Enter' || isComposing || disabled || dataset.mode !== 'connect') return;
+    void act();
+  });
   void refresh();
   return {
     dom: frame.dom,
