@@ -549,9 +549,8 @@ export function createIngestPanel(options: IngestPanelOptions) {
     back.textContent = `${translate('ingest.panel.source')} · ${title}`;
     if (document.activeElement === document.body) {
       // What had the focus is gone: the keyboard goes on with what there is to open.
-      summary
-        .querySelector<HTMLElement>('button:not([hidden])')
-        ?.focus({ focusVisible: true } as FocusOptions);
+      const buttons = [...summary.querySelectorAll('button')];
+      buttons.find((button) => button.checkVisibility())?.focus({ preventScroll: true });
     }
     if (isDone) {
       say(count, 'ok');
