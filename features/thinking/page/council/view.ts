@@ -207,8 +207,11 @@ export function createCouncilView(host: CouncilViewHost) {
   function showFoot(): void {
     if (state === 'idle') foot.replaceChildren(busy('firmware.council.pendingReadings'));
     else if (state === 'running') foot.replaceChildren(busy('firmware.council.fusing'));
-    else if (state === 'error') foot.replaceChildren(failed('firmware.council.fuseError'));
-    else foot.replaceChildren(synthesisElement());
+    else if (state === 'error') {
+      const hasReadings = columns.some(({ status }) => status === 'done');
+      const reason = hasReadings ? 'firmware.council.fuseError' : 'council.error.readings';
+      foot.replaceChildren(failed(reason));
+    } else foot.replaceChildren(synthesisElement());
   }
 
   function synthesisElement(): HTMLElement {
