@@ -52,7 +52,8 @@ export interface BusTopics {
     models: readonly { id: string; name: string }[];
     source: 'llm' | 'keywords';
   };
-  'council:synthesis': { runId: number; text: string; ok: boolean };
+  /** `reason` tells the user why no reading came. */
+  'council:synthesis': { runId: number; text: string; ok: boolean; reason?: string };
   'crawler:event': { type: string; researchId: string; at: number; [detail: string]: unknown };
   /** Another board of the home page is shown. */
   'dashboard:switch': { id: string };

@@ -134,6 +134,12 @@ test('the Council answers with the readings that came, and says so to whoever sh
   stop();
   expect(await stopped).toMatchObject({ answer: '', stopped: true });
   expect(heard).toEqual(['council:cancelled false']);
+
+  const refused = new Error('No AI chosen yet');
+  globalThis.orvane = { llm: { complete: () => Promise.reject(refused) } };
+  const failed = await runCouncil('Partir ?', {}, 'fr');
+  expect(failed.answer).toMatch(/^Tu n’as pas encore choisi d’IA/);
+  expect(failed.degraded).toBe('answer_failed');
 });
 
 test('the panel finds a model, begins a conversation, and Escape leads back step by step', async () => {

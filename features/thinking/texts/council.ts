@@ -50,6 +50,11 @@ export const COUNCIL_TEXTS = {
     en: 'This reading failed — the others still stand.',
     es: 'Esta lectura ha fallado: las demás siguen siendo válidas.',
   },
+  'firmware.council.readFailed': {
+    fr: 'Cette lecture a échoué.',
+    en: 'This reading failed.',
+    es: 'Esta lectura ha fallado.',
+  },
   'firmware.council.saveReading': {
     fr: 'Enregistrer cette lecture',
     en: 'Save this reading',

@@ -4,6 +4,8 @@ import { mapWithConcurrency } from '#base/common/concurrency.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translateIn } from '#base/page/i18n.ts';
 import type { Language } from '#contract/texts/languages.ts';
+import { normalizeLlmFailure } from '#features/models/common/results.ts';
+import { type LlmFailureRecord, llmFailureMessage } from '#features/models/page/client.ts';
 import { type AskedRequest, completeAsked } from '#features/models/page/complete.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import {
@@ -30,6 +32,8 @@ export interface CouncilAnswer {
   answer: string;
   sources: readonly string[];
   stopped: boolean;
+  /** No reading came: the answer says why. */
+  degraded?: 'answer_failed';
 }
 
 let runs = 0;
@@ -62,6 +66,7 @@ export async function runCouncil(
   const question = asked.trim();
   const ended = new AbortController();
   const { signal } = ended;
+  let failed: Pick<CouncilAnswer, 'degraded'> = {};
   const say = (key: string, values = {}) => translateIn(language, `council.${key}`, values);
 
   function end(): void {
@@ -83,7 +88,13 @@ export async function runCouncil(
   handle.onStop?.(end);
   try {
     const answer = await answerQuestion();
-    return { kind: 'question', answer: answer ?? '', sources: [], stopped: answer === null };
+    return {
+      kind: 'question',
+      answer: answer ?? '',
+      sources: [],
+      stopped: answer === null,
+      ...failed,
+    };
   } finally {
     unsubscribe();
   }
@@ -104,9 +115,10 @@ export async function runCouncil(
     handle.onChunk?.(`Trois lectures en cours — ${told}…`);
     if (isStopped()) return null;
 
+    const reasons = new Set<string>();
     const texts = await mapWithConcurrency(models, COUNCIL_MODEL_COUNT, async (model) => {
       const prompt = firmwareReadingPrompt(model, question, language);
-      const text = await ask({ ...prompt, tier: 'synthesis', temperature: 0.7 });
+      const text = await ask({ ...prompt, tier: 'synthesis', temperature: 0.7 }, reasons);
       const reading = { runId, id: model.id, text, ok: text !== '' };
       if (!isStopped()) eventBus.emit('council:reading', reading);
       return text;
@@ -116,8 +128,10 @@ export async function runCouncil(
       texts[at] ? [{ ...name, text: texts[at] }] : [],
     );
     if (readings.length === 0) {
-      eventBus.emit('council:synthesis', { runId, text: '', ok: false });
-      return say('error.readings');
+      failed = { degraded: 'answer_failed' };
+      const reason = reasons.size === 1 ? [...reasons][0]! : say('error.readings');
+      eventBus.emit('council:synthesis', { runId, text: '', ok: false, reason });
+      return reason;
     }
     const fusion = councilSynthesisPrompt(question, readings, language);
     const text = await ask({ ...fusion, tier: 'synthesis', temperature: 0.6 });
@@ -128,13 +142,18 @@ export async function runCouncil(
     return partial + (text || say('error.synthesis'));
   }
 
-  /** Empty when nobody answered. */
-  async function ask(request: AskedRequest): Promise<string> {
+  /** Empty when nobody answered; `reasons` then gets to know why. */
+  async function ask(request: AskedRequest, reasons?: Set<string>): Promise<string> {
+    let failure: LlmFailureRecord | Error;
     try {
       const result = await completeAsked(request, signal);
-      return result.ok ? result.text.trim() : '';
-    } catch {
-      return '';
+      const text = result.ok ? result.text.trim() : '';
+      if (text) return text;
+      failure = { ...result, ...normalizeLlmFailure(result) };
+    } catch (error) {
+      failure = error as Error;
     }
+    reasons?.add(llmFailureMessage(failure, language));
+    return '';
   }
 }

@@ -58,6 +58,8 @@ export function createCouncilView(host: CouncilViewHost) {
   let selected = 0;
   let synthesis = '';
   let state: SynthesisState = 'idle';
+  /** Why there is no reading at all. */
+  let reason: string | undefined;
 
   const activity = createActivityStore();
   const indicator = mountActivityIndicator(activity, { cancel, canCancel: () => runId !== null });
@@ -128,10 +130,12 @@ export function createCouncilView(host: CouncilViewHost) {
     showFoot();
   }
 
-  function addSynthesis({ runId: of, text, ok }: BusTopics['council:synthesis']): void {
+  function addSynthesis(event: BusTopics['council:synthesis']): void {
+    const { runId: of, text, ok } = event;
     if (isStopped || of !== runId) return;
     synthesis = text;
     state = ok && text.trim() ? 'done' : 'error';
+    reason = event.reason;
     activity.send({ type: state });
     showFoot();
   }
@@ -187,8 +191,12 @@ export function createCouncilView(host: CouncilViewHost) {
     const [head, body] = [...column.children] as [HTMLElement, HTMLElement];
     head.append(textElement('h3', 'fpc-col-name', name));
     if (status === 'pending') body.append(busy('firmware.council.reading'));
-    else if (status === 'error') body.append(failed('firmware.council.readError'));
-    else {
+    else if (status === 'error') {
+      const othersStand = columns.some((other) => other.status === 'done');
+      body.append(
+        failed(translate(`firmware.council.${othersStand ? 'readError' : 'readFailed'}`)),
+      );
+    } else {
       body.append(...paragraphsOf(text));
       const save = saveButton('council-save-reading', 'firmware.council.saveReading', () => ({
         question,
@@ -207,11 +215,9 @@ export function createCouncilView(host: CouncilViewHost) {
   function showFoot(): void {
     if (state === 'idle') foot.replaceChildren(busy('firmware.council.pendingReadings'));
     else if (state === 'running') foot.replaceChildren(busy('firmware.council.fusing'));
-    else if (state === 'error') {
-      const hasReadings = columns.some(({ status }) => status === 'done');
-      const reason = hasReadings ? 'firmware.council.fuseError' : 'council.error.readings';
-      foot.replaceChildren(failed(reason));
-    } else foot.replaceChildren(synthesisElement());
+    else if (state === 'done') foot.replaceChildren(synthesisElement());
+    else if (reason) foot.replaceChildren(failed(reason), settingsButton());
+    else foot.replaceChildren(failed(translate('firmware.council.fuseError')));
   }
 
   function synthesisElement(): HTMLElement {
@@ -271,8 +277,15 @@ function busy(key: string): HTMLElement {
   return textElement('p', 'fpc-busy ui-hint', translate(key));
 }
 
-function failed(key: string): HTMLElement {
-  return textElement('p', 'fpc-err ui-hint err', translate(key));
+function failed(text: string): HTMLElement {
+  return textElement('p', 'fpc-err ui-hint err', text);
+}
+
+/** The panel around it opens them. */
+function settingsButton(): HTMLElement {
+  return createElement(
+    '<button type="button" class="fpc-settings btn-secondary btn-sm" data-action="convo-settings" data-i18n="firmware.convo.offlineSettings"></button>',
+  );
 }
 
 /** Plain words. Points of a list stand apart, too: models are asked for such. */
