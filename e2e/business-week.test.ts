@@ -76,7 +76,7 @@ test('two shops, an alert, the goals of the day and a decision', async () => {
   await expenses.locator('.conn-row-head').press('Enter');
   await expenses.locator('[data-conn-expenses-add]').press('Enter');
   await expenses.locator('[data-expense-label]').fill('Atelier');
-  await expenses.locator('input[type="number"]').fill('1500');
+  await expenses.locator('[data-expense-amount]').fill('1500');
   for (const id of ['gumroad', 'stripe']) {
     const row = page.locator(`[data-connector="${id}"]`);
     await row.locator('.conn-row-head').press('Enter');

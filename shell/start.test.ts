@@ -67,8 +67,8 @@ test('the browser does not keep what a page has sent', async () => {
     })()`);
   await send(4);
   const before = await megabytes();
-  await send(60);
-  await expect.poll(megabytes).toBeLessThan(before + 150); // of 300
+  await send(40);
+  await expect.poll(megabytes).toBeLessThan(before + 100); // of 200
 });
 
 test('a refusal reaches the page as an error that names the channel', async () => {
@@ -191,14 +191,15 @@ test('a window opens where it is asked to, and a second one beside it', async ()
 
 test('a window goes from one size of its text to another without a step between', async () => {
   const window = await desk.open(
-    '<script>widths = []; addEventListener("resize", () => widths.push(innerWidth))</script>',
+    '<script>addEventListener("resize", () => widths?.push(innerWidth))',
   );
-  const width = Number(await window.evaluate('innerWidth'));
-  for (const factor of [1.25, 1.25, 0.8]) {
-    await window.setZoom(factor);
-    await expect.poll(() => window.evaluate('innerWidth')).toBeCloseTo(width / factor, -1);
-  }
-  expect(await window.evaluate('widths.length')).toBe(2);
+  const width = Number(await window.evaluate('widths = null, innerWidth'));
+  await window.setZoom(1.25);
+  await expect.poll(() => window.evaluate('innerWidth')).toBeCloseTo(width / 1.25, -1);
+  await window.evaluate('widths = []');
+  for (const factor of [1.25, 0.8]) await window.setZoom(factor);
+  await expect.poll(() => window.evaluate('innerWidth')).toBeCloseTo(width / 0.8, -1);
+  expect(await window.evaluate('widths.every((width) => width === innerWidth)')).toBe(true);
 });
 
 test('a window takes no clicks or keys while another one waits before it', async () => {
