@@ -5,7 +5,8 @@ import { ACCEPTED_TERMS, launchOrvane, makeFolders, openNote } from '#e2e/launch
 import type { BenchVault, Figure } from '../figure.ts';
 import { memoryOfPage } from '../memory.ts';
 
-const WARM_UP = 50;
+/** By then all that the window makes only once is there. */
+const WARM_UP = 150;
 const OPENED = 500;
 /** Megabytes; what the browser keeps for itself changes by some. */
 const MOST = 30;
