@@ -130,6 +130,7 @@ async function connect(port: string, isQuiet = false) {
   const address = `http://127.0.0.1:${port}`;
   const browser = await chromium.connectOverCDP(address, { noDefaults: isQuiet });
   const page = await pageOf(browser);
+  page.on('dialog', () => {}); // else the driver answers before Orvane does: a closing page would be gone
   return {
     browser,
     page,
