@@ -1,7 +1,7 @@
 // The domains of a vault: which notes belong together by folder, by a map of contents or by links.
 
 import { runThrough } from '#base/common/steps.ts';
-import { baseName, noteBaseName } from '#vault/common/paths/entries.ts';
+import { baseName, noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
 import {
   isInfrastructureFolderPath,
   isInfrastructureNote,
@@ -130,6 +130,11 @@ export function* domainSteps(
 
   yield;
   const cellLabels = labelsOf(cellOf);
+  if (groups.source === 'cluster') {
+    for (const [cell, folder] of wholeFolders(cellOf)) {
+      if (!isMoc(cell)) cellLabels.set(cell, folderLabel(folder));
+    }
+  }
   const noteOf = new Map(notes.map((note) => [note.id, note]));
   const members = Map.groupBy([...cellOf.keys()].sort(), (id) => cellOf.get(id)!);
   members.delete(DUST_KEY);
@@ -174,6 +179,23 @@ function groupNotes(
 
 function folderLabel(key: string): string {
   return key === ROOT_CLUSTER ? '/' : stripNamePrefix(baseName(key));
+}
+
+/** The groups that hold all notes of one folder and no others, with that folder. */
+function wholeFolders(cellOf: CellMap): Map<string, string> {
+  const entries = [...cellOf].map(([id, cell]) => ({ cell, folder: parentPath(id) }));
+  const cellsOf = Map.groupBy(entries, ({ folder }) => folder);
+  const isWhole = (cell: string, folder: string) =>
+    folder !== '' && cellsOf.get(folder)!.every((entry) => entry.cell === cell);
+  const groups = Map.groupBy(entries, ({ cell }) => cell);
+  groups.delete(DUST_KEY);
+  return new Map(
+    [...groups].flatMap(([cell, [first, ...others]]) => {
+      const { folder } = first!;
+      const isOne = others.every((entry) => entry.folder === folder) && isWhole(cell, folder);
+      return isOne ? [[cell, folder] as const] : [];
+    }),
+  );
 }
 
 /** Each group named after its best linked note. */

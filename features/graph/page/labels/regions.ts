@@ -74,7 +74,7 @@ export function regionCountLine({
   fringe?: number;
 }): string {
   return [
-    notes !== undefined && countText('notes', notes),
+    notes !== undefined && (notes > 0 || fringe === 0) && countText('notes', notes),
     islets > 0 && countText('islets', islets),
     moons > 0 && countText('moons', moons),
     fringe > 0 && translate('armillary.count.toLink', { n: figure(fringe) }),
