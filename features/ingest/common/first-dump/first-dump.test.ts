@@ -13,6 +13,10 @@ test.each([
   ['www.revue.example', { kind: 'url', title: 'https://www.revue.example/' }],
   ['voir https://a.example', { kind: 'text', title: 'voir https://a.example' }],
   ['## Une idée\n\nqui me travaille', { kind: 'text', title: 'Une idée' }],
+  [
+    'La nuit range les souvenirs. Le matin les réveille et les mêle à ceux de la veille, sans bruit.',
+    { kind: 'text', title: 'La nuit range les souvenirs' },
+  ],
   ['#\nsans titre mais assez long', { kind: 'text', title: 'Texte' }],
 ])('what "%s" is taken for', (typed, expected) => {
   const found = readDumpText(typed, 'Texte');

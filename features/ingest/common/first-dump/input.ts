@@ -26,8 +26,15 @@ export function readDumpText(typed: string, defaultTitle: string): DumpInput | I
   return {
     kind: 'text',
     text,
-    title: cutAtWord(heading, DUMP_TITLE_MAX_CHARS).trim() || defaultTitle,
+    title: shortTitle(heading) || defaultTitle,
   };
+}
+
+/** The sentences that fit, else the words. */
+function shortTitle(line: string): string {
+  if (line.length <= DUMP_TITLE_MAX_CHARS) return line;
+  const sentences = /^.{10,}[.!?…](?=\s)/.exec(line.slice(0, DUMP_TITLE_MAX_CHARS + 1))?.[0];
+  return sentences?.replace(/\.$/, '') ?? cutAtWord(line, DUMP_TITLE_MAX_CHARS).trim();
 }
 
 export function parseDumpUrl(word: string): string | undefined {

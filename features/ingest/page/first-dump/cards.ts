@@ -114,6 +114,7 @@ function countOf(step: DumpStep, { steps, notes }: DumpProgress): string {
 function doneCard({ title, notes, isPlain, question, relation, visual }: DumpResult): string {
   const level = (isFirst: boolean): Level => (isFirst ? 'primary' : 'secondary');
   return `<h2>${notesText('done.title', notes.length)}</h2>${sourceLine(title)}
+    <div class="tf-notes">${notes.map(openButton).join('')}</div>
     ${results(
       question
         ? questionCard(question, 'primary')
@@ -142,6 +143,10 @@ function relationCard(relation: DumpRelation, level: Level): string {
   const see = button(act, say('result.pair.action'), level, { a: a.path, b: b.path });
   const pair = `<div class="tf-pair">${noteButton(a)}${noteButton(b)}</div>`;
   return article(kind, `${pair}${line && `<p>${line}</p>`}${see}`);
+}
+
+function openButton({ path, title }: CreatedNote): string {
+  return button('note', escapeHtml(title), 'secondary', { a: path });
 }
 
 function noteButton({ path, title }: CreatedNote): string {
