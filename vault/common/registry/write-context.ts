@@ -27,6 +27,9 @@ export function isBackgroundActor(actor: string): boolean {
 /** Reason of a deletion that the user wants although it cannot be taken back. */
 export const FOR_GOOD = 'for-good';
 
+/** Reason of a deletion that spares a folder in which anything is left. */
+export const IF_EMPTY = 'if-empty';
+
 /** Reason of the write that repairs a damaged header, and nothing else. */
 export const REPAIR_FRONTMATTER_REASON = 'repair-frontmatter';
 

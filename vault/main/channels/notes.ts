@@ -12,7 +12,7 @@ import { applyProperties, type PropertyPatch } from '../../common/header/propert
 import { deriveNoteTitle } from '../../common/header/title.ts';
 import { isMd } from '../../common/paths/entries.ts';
 import { fail } from '../../common/registry/refusals.ts';
-import { FOR_GOOD } from '../../common/registry/write-context.ts';
+import { FOR_GOOD, IF_EMPTY } from '../../common/registry/write-context.ts';
 import { currentWriteContext, handleRegisteredWrite } from '../registry/call-context.ts';
 import type { WriteChoices } from '../registry/contents.ts';
 import {
@@ -112,8 +112,9 @@ export function registerVaultNoteHandlers(vaultRoot: string, now = () => new Dat
   handleRegisteredWrite('vault:delete', async (_event, sentPath) => {
     const path = pathOf(sentPath);
     const context = currentWriteContext();
-    const isForGood = context.reason === FOR_GOOD;
-    await (isForGood ? registry().removeForGood : registry().remove)(path, context);
+    if (context.reason === FOR_GOOD) await registry().removeForGood(path, context);
+    else if (context.reason === IF_EMPTY) await registry().removeEmpty(path, context);
+    else await registry().remove(path, context);
     return { ok: true, path };
   });
 

@@ -12,7 +12,15 @@ import {
   restoreLocalNote,
   writeLocalState,
 } from './local-states.ts';
-import { discardTemp, mkdir, purgeHotCache, remove, removeForGood, rename } from './places.ts';
+import {
+  discardTemp,
+  mkdir,
+  purgeHotCache,
+  remove,
+  removeEmpty,
+  removeForGood,
+  rename,
+} from './places.ts';
 import { settle } from './queue.ts';
 import { initializeRoot } from './root-intent.ts';
 import { resetLocalHistory, status } from './state.ts';
@@ -38,6 +46,7 @@ export function createWriteRegistry(root: string, options?: WriteRegistryOptions
     mkdir: on(mkdir),
     rename: on(rename),
     remove: on(remove),
+    removeEmpty: on(removeEmpty),
     removeForGood: on(removeForGood),
     discardTemp: on(discardTemp),
     purgeHotCache: on(purgeHotCache),

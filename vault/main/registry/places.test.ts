@@ -111,6 +111,18 @@ test('a deletion goes to the trash, and fails when the trash does', async () => 
   expect(await vault.list()).toEqual(['b.md']);
 });
 
+test('a folder is taken for empty only without hidden files, and comes back', async () => {
+  const vault = await openTestVault({ 'Full/.git/config': 'x' });
+  await mkdir(join(vault.root, 'Empty'));
+  const registry = vault.start();
+  await expect(registry.removeEmpty('Full', all)).rejects.toThrow('FOLDER_NOT_EMPTY');
+  await registry.removeEmpty('Empty', all);
+  expect(await vault.list()).toEqual(['Full', 'Full/.git', 'Full/.git/config']);
+  const [entry] = await registry.history();
+  await registry.undo(entry!.id, all);
+  expect(await vault.list()).toContain('Empty');
+});
+
 test('what involves a link is neither moved nor deleted', async () => {
   const vault = await openTestVault({ 'Folder/a.md': 'a', 'Photos/b.md': 'b' });
   await symlink('a.md', join(vault.root, 'Folder/link.md'));

@@ -93,6 +93,26 @@ export function remove(
   });
 }
 
+/** Deletes a folder in which nothing is left, hidden files included. */
+export function removeEmpty(
+  core: RegistryCore,
+  path: string,
+  context: WriteContext,
+): Promise<void> {
+  return queued(core, async () => {
+    check(core, 'note_deleted', [path], context);
+    const abs = core.abs(path);
+    if ((await disk.readdir(abs)).length > 0) fail('FOLDER_NOT_EMPTY');
+    await transaction(core, {
+      action: 'note_deleted',
+      paths: [path],
+      context,
+      plan: () => [missing(path)],
+      mutate: () => disk.rmdir(abs),
+    });
+  });
+}
+
 /**
  * Deletes for good where no room is left to remember anything, not even to finish what was begun
  * before. The journal hears of it as soon as it can.

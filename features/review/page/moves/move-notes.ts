@@ -7,9 +7,8 @@ import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { tellPage } from '#base/page/page-events.ts';
 import { createSlices } from '#base/page/slices.ts';
 import type { Move } from '#vault/common/links/moved-links.ts';
-import { joinPath, noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
-import { pathAndFolders } from '#vault/common/paths/vault-path.ts';
-import { buildWriteContext, REORG } from '#vault/common/registry/write-context.ts';
+import { ancestorsOf, joinPath, noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
+import { buildWriteContext, IF_EMPTY, REORG } from '#vault/common/registry/write-context.ts';
 import { vaultCall } from '#vault/page/open-notes/file.ts';
 import {
   announceMoves,
@@ -137,7 +136,7 @@ export async function reorganise(moves: readonly Move[], method: string): Promis
   await keepRest(point);
   await tellRenamed(moves);
   await followMoves(moves, { mark });
-  await removeLeft(moves).catch((error) => console.warn('[reorg] empty folders left', error));
+  await removeEmptied(foldersAbove(moves.map(({ from }) => from)));
   invalidateVaultStructure(); // the inbox itself may bear another name now
   return mark;
 }
@@ -255,45 +254,30 @@ async function notBack(moves: readonly Move[]): Promise<Move[]> {
 }
 
 async function missingFolders(moves: readonly Move[]): Promise<string[]> {
-  const folders = new Set(moves.flatMap(({ to }) => pathAndFolders(parentPath(to))));
   const missing: string[] = [];
-  for (const folder of folders) {
-    if (folder && !(await vaultCall('exists')(folder))) missing.push(folder);
+  for (const folder of foldersAbove(moves.map(({ to }) => to))) {
+    if (!(await vaultCall('exists')(folder))) missing.push(folder);
   }
   return missing;
 }
 
-/** Folders that the moves emptied, each with the emptied ones inside it. Others stay, empty or not. */
-async function removeLeft(moves: readonly Move[]): Promise<void> {
-  const sources = new Set(moves.flatMap(({ from }) => pathAndFolders(parentPath(from))));
-  const empty = new Set<string>();
-  for (const folder of [...sources].sort((a, b) => b.length - a.length)) {
-    const entries = folder ? await vaultCall('listNotes')(folder) : null;
-    if (entries?.every(({ path }) => empty.has(path))) empty.add(folder);
-  }
-  for (const folder of empty) {
-    if (!empty.has(parentPath(folder))) await removeFolder(folder);
-  }
-  for (const path of empty) tellPage('orvane:note-deleted', { path, kind: 'folder' });
+function foldersAbove(paths: readonly string[]): Set<string> {
+  return new Set(paths.flatMap(ancestorsOf));
 }
 
-/** The deepest first. One that holds something by now stays. */
-async function removeEmptied(folders: readonly string[]): Promise<void> {
-  for (const folder of folders.toSorted((a, b) => b.length - a.length)) {
+/** The deepest first. One that holds anything stays. */
+async function removeEmptied(folders: Iterable<string>): Promise<void> {
+  for (const path of [...folders].sort((a, b) => b.length - a.length)) {
+    const entries = await vaultCall('listNotes')(path).catch(() => null);
+    if (entries?.length !== 0) continue;
+    const context = { confirmed: true, reason: IF_EMPTY };
     try {
-      if (!(await vaultCall('exists')(folder))) continue;
-      if ((await vaultCall('listNotes')(folder)).length > 0) continue;
-      await removeFolder(folder);
-      tellPage('orvane:note-deleted', { path: folder, kind: 'folder' });
+      await vaultCall('deleteNote')(path, buildWriteContext('user', REORG, [path], context));
+      tellPage('orvane:note-deleted', { path, kind: 'folder' });
     } catch (error) {
-      console.warn('[reorg] empty folder left', error);
+      console.warn('[reorg] folder left', error); // what it holds is hidden
     }
   }
-}
-
-async function removeFolder(path: string): Promise<void> {
-  const context = buildWriteContext('user', REORG, [path], { confirmed: true });
-  await vaultCall('deleteNote')(path, context);
 }
 
 async function possibleOf(moves: readonly Move[]): Promise<Move[]> {
