@@ -92,7 +92,7 @@ test('a tool runs with the pinned stance, keeps what was typed, and a stopped ca
   found('#prompt-modal a.zr-wiki').click();
   expect([openLink.mock.lastCall, isShown()]).toEqual([['Thé'], false]);
   eventBus.emit('note:opened', { id: null });
-  expect(isShown()).toBe(true);
+  expect([isShown(), document.activeElement?.id]).toEqual([true, 'pm-textarea']);
   found('[data-partner-id="naif"].pm-chain-chip').click();
   expect(found<HTMLTextAreaElement>('#pm-textarea').value).toBe('Oui [[Thé]].');
   modal.close();

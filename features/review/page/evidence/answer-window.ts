@@ -1,9 +1,9 @@
 // A window that answers a question from the notes. It steps aside while one of them is read, and only
 // the answer to the latest question shows.
 
-import { eventBus } from '#base/page/event-bus.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
+import { onceNoteCloses } from '#features/notes/page/note-closed.ts';
 
 export interface AnswerWindow {
   dom: HTMLElement;
@@ -38,16 +38,11 @@ export function createAnswerWindow(html: string, openNote: (path: string) => voi
 
   function read(path: string, button: HTMLElement): void {
     if (stopWaiting) return;
-    const comeBack = () => {
-      stopWaiting?.();
+    stopWaiting = onceNoteCloses(() => {
       stopWaiting = undefined;
-      if (!isOpen) return;
       show(true);
       const target = button.isConnected ? button : dom.querySelector<HTMLElement>('.ctl-close');
       target?.focus();
-    };
-    stopWaiting = eventBus.on('note:opened', ({ id }) => {
-      if (id === null) comeBack();
     });
     show(false);
     openNote(path);

@@ -13,6 +13,7 @@ import { createElement, textElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { afterThoughts } from '#features/models/common/thoughts.ts';
 import { llmFailureMessage, streamLlm } from '#features/models/page/client.ts';
+import { onceNoteCloses } from '#features/notes/page/note-closed.ts';
 import { copyToClipboard } from '#features/rendering/page/copy.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import type { DecisionAid } from '../../common/aids.ts';
@@ -71,6 +72,8 @@ export function createPromptModal({ pin, showModels, openLink }: PromptModalOpti
 
   let item: PromptItem | null = null;
   let run: Run | null = null;
+  /** For a note to be closed. */
+  let stopWaiting = () => {};
   /** Of the last run. */
   let answer = '';
   let draftTimer: ReturnType<typeof setTimeout> | undefined;
@@ -133,6 +136,7 @@ export function createPromptModal({ pin, showModels, openLink }: PromptModalOpti
   /** `text` becomes the draft of the tool. */
   function open(next: PromptItem, text?: string): void {
     stop();
+    stopWaiting();
     flushDraft();
     item = next;
     load(next);
@@ -146,6 +150,7 @@ export function createPromptModal({ pin, showModels, openLink }: PromptModalOpti
   function close(): void {
     if (!item) return;
     stop();
+    stopWaiting();
     flushDraft();
     showHistory(false);
     item = null;
@@ -154,10 +159,9 @@ export function createPromptModal({ pin, showModels, openLink }: PromptModalOpti
 
   /** Steps aside until the note is closed: the answer stays. */
   function read(target: string): void {
-    const stopWaiting = eventBus.on('note:opened', ({ id }) => {
-      if (id !== null) return;
-      stopWaiting();
-      dom.classList.toggle('on', item !== null);
+    stopWaiting = onceNoteCloses(() => {
+      dom.classList.add('on');
+      input.focus({ preventScroll: true });
     });
     dom.classList.remove('on');
     openLink(target);
