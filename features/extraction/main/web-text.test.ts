@@ -16,6 +16,7 @@ test('plain text keeps lines and drops scripts, comments and menus', () => {
 test('an article long enough stands for its page; a short one does not', () => {
   expect(htmlToText(`<main>Short</main>Around<article>${long}</article>`)).toBe(long);
   expect(htmlToText('<main>Short</main> Around')).toBe('Short Around');
+  expect(htmlToText('<!doctype html><!-- a > b -->\n<p>Text</p>')).toBe('Text');
 });
 
 test('a readable page has the paragraphs of its article, and what it says of itself', () => {

@@ -27,8 +27,10 @@ export function pageTitle(html: string): string {
 
 /** The main part where the page marks one; without menus, headers and forms. */
 export function htmlToText(html: string): string {
-  const document = html.replace(/^(?:\s*<[!?][^>]*>)+/, ''); // what it says of its own kind
-  const readable = withoutComments(withoutElements(document, ['script', 'style', 'noscript']));
+  const readable = withoutComments(withoutElements(html, ['script', 'style', 'noscript'])).replace(
+    /^(?:\s*<[!?][^>]*>)+/,
+    '',
+  ); // what it says of its own kind
   const text = withoutTags(withoutElements(mainContent(readable), CHROME), (tag) =>
     endsLine(tag, BLOCKS) ? '\n' : ' ',
   );
