@@ -1,7 +1,6 @@
 // Links that are missing: looked for on request only, since each note costs a model call.
 
 import { eventBus } from '#base/page/event-bus.ts';
-import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { addLinksToNote, newLinkSuggestions } from '#features/ingest/page/links/connections.ts';
@@ -91,8 +90,7 @@ export function createLinkSource(): ReviewSource {
     const { asked, failed, unreadable } = calls;
     if (suggestions.length === 0 && asked > 0 && failed + unreadable === asked) {
       if (signal?.aborted) return refuse('aborted', true);
-      const isDown = failed >= unreadable;
-      return refuse(isDown ? 'lier:llm-failed' : translate('inboxTriage.error.answer'), true);
+      return refuse(failed >= unreadable ? 'lier:llm-failed' : 'lier:unreadable', true);
     }
     const { items: dismissed } = readReviewDismissals();
     const ranked = rankLinks(suggestions, found, manifest)

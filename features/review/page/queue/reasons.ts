@@ -12,6 +12,7 @@ const TEXTS: Readonly<Record<string, string>> = {
   'lier:no-ipc': 'review.code.noIpc',
   'lier:budget': 'vlink.budgetHit',
   'lier:llm-failed': 'vlink.llmDown',
+  'lier:unreadable': 'inboxTriage.error.answer',
   'lier:processed': 'review.code.processed',
   'lier:stopped': 'review.code.stopped',
   'lier:truncated': 'vlink.truncated2',
