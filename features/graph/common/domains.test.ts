@@ -28,7 +28,7 @@ test('a group that is a whole folder has its name, others that of their best lin
   const guide = clique(['Guide/1', 'Guide/2', 'Guide/3']);
   const mixed = clique(['A/x', 'B/y', 'B/z']);
   const { domains } = select(
-    [...guide.names, ...mixed.names],
+    [...guide.names, 'Guide/lone', ...mixed.names],
     [...guide.links, ...mixed.links],
     'flow',
   );

@@ -181,19 +181,21 @@ function folderLabel(key: string): string {
   return key === ROOT_CLUSTER ? '/' : stripNamePrefix(baseName(key));
 }
 
-/** The groups that hold all notes of one folder and no others, with that folder. */
+/** The groups that are all there is of one folder, but for notes of no group, with that folder. */
 function wholeFolders(cellOf: CellMap): Map<string, string> {
-  const entries = [...cellOf].map(([id, cell]) => ({ cell, folder: parentPath(id) }));
-  const cellsOf = Map.groupBy(entries, ({ folder }) => folder);
-  const isWhole = (cell: string, folder: string) =>
-    folder !== '' && cellsOf.get(folder)!.every((entry) => entry.cell === cell);
-  const groups = Map.groupBy(entries, ({ cell }) => cell);
-  groups.delete(DUST_KEY);
+  const foldersOf = new Map<string, Set<string>>();
+  const cellsOf = new Map<string, Set<string>>();
+  for (const [id, cell] of cellOf) {
+    if (cell === DUST_KEY) continue;
+    const folder = parentPath(id);
+    foldersOf.set(cell, (foldersOf.get(cell) ?? new Set()).add(folder));
+    cellsOf.set(folder, (cellsOf.get(folder) ?? new Set()).add(cell));
+  }
   return new Map(
-    [...groups].flatMap(([cell, [first, ...others]]) => {
-      const { folder } = first!;
-      const isOne = others.every((entry) => entry.folder === folder) && isWhole(cell, folder);
-      return isOne ? [[cell, folder] as const] : [];
+    [...foldersOf].flatMap(([cell, folders]) => {
+      const [folder = ''] = folders;
+      const isWhole = folders.size === 1 && folder !== '' && cellsOf.get(folder)!.size === 1;
+      return isWhole ? [[cell, folder] as const] : [];
     }),
   );
 }
