@@ -38,7 +38,7 @@ export const LIBRARY_TEXTS = {
     es: 'No se ha podido construir el grafo.',
   },
   'library.empty.noSources': {
-    fr: "Aucune source pour l'instant. Ajoute une source ou une persona avec « + Ajouter une source », ou dépose un PDF — ta Bibliothèque se construit à partir de TON vault.",
+    fr: "Aucune source pour l'instant. Ajoute une source ou une persona avec « + Ajouter une source », ou dépose un PDF — ta Bibliothèque se construit à partir de TON vault.",
     en: 'No sources yet. Add a source or a persona with “+ Add a source”, or drop a PDF — your Library is built from YOUR vault.',
     es: 'Todavía no hay fuentes. Añade una fuente o una persona con «+ Añadir una fuente», o suelta un PDF: tu Biblioteca se construye a partir de TU vault.',
   },

@@ -24,13 +24,16 @@ test('covers come to rest within the area, and stay where they are when others c
   expect(simulation.x(3)).toBe(800);
 });
 
-test('covers that many links pull together do not lie on each other', () => {
+test.each([
+  ['a small library', 24, [1, 5, 7], AREA],
+  ['a dense one', 120, [1, 5, 7, 11, 13, 17, 23, 31], { width: 1700, height: 1100 }],
+])('covers that many links pull together do not lie on each other: %s', (_case, n, steps, area) => {
   const simulation = createSimulation();
-  const bodies = Array.from({ length: 24 }, (_, at) => ({ id: `${at}`, radius: 34 }));
-  const links = bodies.flatMap((_, at) => [1, 5, 7].map((by) => [at, (at + by) % 24] as const));
-  simulation.setGraph(bodies, links, AREA);
+  const bodies = Array.from({ length: n }, (_, at) => ({ id: `${at}`, radius: 34 }));
+  const links = bodies.flatMap((_, at) => steps.map((by) => [at, (at + by) % n] as const));
+  simulation.setGraph(bodies, links, area);
   let speed = 1;
-  for (let step = 0; step < 2000 && speed > 0.05; step++) speed = simulation.step(FORCES, AREA);
+  for (let step = 0; step < 4000 && speed > 0.05; step++) speed = simulation.step(FORCES, area);
   expect(speed).toBeLessThanOrEqual(0.05); // it comes to rest
   for (const a of bodies.keys()) {
     for (const b of bodies.keys()) {

@@ -15,6 +15,12 @@ const NAME = 50;
 const NAME_HEIGHT = 14;
 /** How hard two move apart that lie on each other. */
 const PARTING = 0.1;
+/** What pulls them tires while they make room: a dense library would not let them apart. */
+const TIRING = 0.985;
+/** Whoever still lies on another by then stays there. */
+const LEAST_HEAT = 1e-6;
+/** Of it, the other way: else whoever stands between two would stay there. */
+const ASIDE = 0.5;
 /** Slow enough to make room for the names: sooner, covers would hold each other up on their way. */
 const PARTING_SPEED = 0.5;
 
@@ -42,6 +48,9 @@ export function createSimulation() {
   /** Held by the pointer; -1 for none. */
   let pinned = -1;
   let makesRoom = false;
+  /** How much of the forces is left. */
+  let heat = 1;
+  let lastForces: LibraryForces | undefined;
 
   function push(charge: number): void {
     const count = bodies.length;
@@ -65,9 +74,10 @@ export function createSimulation() {
     }
   }
 
-  /** Whoever lies on another, or on its name, moves away the shorter way. */
-  function part(): void {
+  /** Whoever lies on another, or on its name, moves away the shorter way. Answers whether some do. */
+  function part(): boolean {
     const count = bodies.length;
+    let isCrowded = false;
     for (let i = 0; i < count; i++) {
       for (let j = i + 1; j < count; j++) {
         const dx = x[i]! - x[j]!;
@@ -76,11 +86,17 @@ export function createSimulation() {
         const dy = y[i]! - y[j]!;
         const overY = bodies[i]!.radius + bodies[j]!.radius + NAME_HEIGHT - Math.abs(dy);
         if (overY <= 0) continue;
-        const [speed, way, over] = overX < overY ? [vx, dx, overX] : [vy, dy, overY];
-        speed[i]! += Math.sign(way) * over * PARTING;
-        speed[j]! -= Math.sign(way) * over * PARTING;
+        const over = Math.min(overX, overY) * PARTING;
+        const byX = Math.sign(dx) * over * (overX < overY ? 1 : ASIDE);
+        const byY = Math.sign(dy) * over * (overX < overY ? ASIDE : 1);
+        vx[i]! += byX;
+        vx[j]! -= byX;
+        vy[i]! += byY;
+        vy[j]! -= byY;
+        isCrowded ||= over > PARTING * (NAME_HEIGHT / 2);
       }
     }
+    return isCrowded;
   }
 
   function pull(distance: number, strength: number): void {
@@ -123,6 +139,7 @@ export function createSimulation() {
       vx = new Float64Array(next.length);
       vy = new Float64Array(next.length);
       pinned = -1;
+      heat = 1;
     },
     /** For an area of another size. */
     stretch(byX: number, byY: number): void {
@@ -131,6 +148,7 @@ export function createSimulation() {
     },
     hold(at: number, toX: number, toY: number): void {
       pinned = at;
+      heat = 1;
       x[at] = toX;
       y[at] = toY;
     },
@@ -138,15 +156,19 @@ export function createSimulation() {
       pinned = -1;
     },
     /** Answers how fast they still move on average. */
-    step({ charge, center, linkDistance, linkStrength }: LibraryForces, area: Area): number {
+    step(forces: LibraryForces, area: Area): number {
       const count = bodies.length;
-      push(charge);
-      if (makesRoom) part();
+      if (forces !== lastForces) heat = 1;
+      else if (makesRoom) heat *= TIRING;
+      lastForces = forces;
+      const center = forces.center * heat;
+      push(forces.charge * heat);
+      const isCrowded = makesRoom && part() && heat > LEAST_HEAT;
       for (let at = 0; at < count; at++) {
         vx[at] = (vx[at]! + (area.width / 2 - x[at]!) * center) * DAMPING;
         vy[at] = (vy[at]! + (area.height / 2 - y[at]!) * center) * DAMPING;
       }
-      pull(linkDistance, linkStrength);
+      pull(forces.linkDistance, forces.linkStrength * heat);
       let speed = 0;
       for (let at = 0; at < count; at++) {
         if (at === pinned) {
@@ -160,6 +182,7 @@ export function createSimulation() {
         speed += Math.abs(vx[at]!) + Math.abs(vy[at]!);
       }
       if (count === 0) return 0;
+      if (isCrowded) return Math.max(PARTING_SPEED, speed / count);
       if (makesRoom || speed / count > PARTING_SPEED) return speed / count;
       makesRoom = true;
       return PARTING_SPEED;
