@@ -1,5 +1,6 @@
 // The window in which cards are reviewed and quizzes taken.
 
+import { escapeHtml } from '#base/common/escape-html.ts';
 import '../sitting.css';
 import './reviewer.css';
 import { iconHtml } from '#base/common/icons.ts';
@@ -127,14 +128,19 @@ export function createFlashcardsReviewer(options: ReviewerOptions) {
     const decks = listFlashcardDecks();
     const sections = find('pick-sections');
     if (decks.length > 0) sections.innerHTML = deckListHtml(decks);
-    else {
-      const key = adding.canGenerate ? 'noDeckCanGenerate' : 'noDeck';
-      sections.replaceChildren(textElement('p', 'ui-empty', translate(`flashcards.empty.${key}`)));
-    }
+    else sections.innerHTML = emptyHtml();
     picker.hidden = false;
     adding.setShown(true);
-    const first = sections.querySelector<HTMLElement>('.fr-deck-name');
+    const first = sections.querySelector<HTMLElement>('.fr-deck-name, button');
     if (isOnTop()) (first ?? window_).focus({ preventScroll: true });
+  }
+
+  function emptyHtml(): string {
+    const [text, add, label] = adding.canGenerate
+      ? ['noDeckCanGenerate', 'notes', 'fromNotes']
+      : ['noDeck', 'mcq', 'mcq'];
+    const button = `<button type="button" class="btn-primary" data-add="${add}">${escapeHtml(translate(`quiz.form.menu.${label}`))}</button>`;
+    return `<div class="ui-empty"><p>${escapeHtml(translate(`flashcards.empty.${text}`))}</p>${options.notes ? button : ''}</div>`;
   }
 
   function start(deckId: string, mode: ReviewSession['mode'], firstCardId?: string): void {
