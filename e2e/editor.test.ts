@@ -49,6 +49,7 @@ test('one writes in the text as it reads, or in plain Markdown', async () => {
   await page.evaluate(`localStorage['orvane.editor.livePreview.v1'] = '0'`);
   await toggleEdit();
   await toggleEdit();
+  await page.keyboard.press('Control+Home'); // where the cursor is, the source shows
   expect(await page.locator('#note-reader .cm-md-task').textContent()).toBe('☑');
   expect(await shown.count()).toBe(0);
   await page.evaluate(`delete localStorage['orvane.editor.livePreview.v1']`);

@@ -46,6 +46,8 @@ const ITEMS = [
 export function createFormatToolbar({ onImprove, onVisualize }: FormatToolbarOptions = {}) {
   let view: EditorView | null = null;
   let frame = 0;
+  let latest: WordCount | null = null;
+  let isSqueezed = false;
   const numbers = new Intl.NumberFormat(currentLocale());
   const colors = createColorMenu(() => view);
   const el = createElement(toolbarMarkup(onImprove !== undefined, onVisualize !== undefined));
@@ -90,11 +92,11 @@ export function createFormatToolbar({ onImprove, onVisualize }: FormatToolbarOpt
       view = next;
     },
     setWordCount(next: WordCount | null): void {
-      const text = next ? countText(next) : '';
-      const changes = count.hidden !== (next === null) || text.length !== count.textContent.length;
-      count.textContent = text;
+      const room = latest && countText(latest).length;
+      latest = next;
       count.hidden = next === null;
-      if (changes) frame ||= requestAnimationFrame(layOut);
+      showCount(isSqueezed);
+      if (room !== (next && countText(next).length)) frame ||= requestAnimationFrame(layOut);
     },
     destroy(): void {
       resizes.disconnect();
@@ -116,6 +118,14 @@ export function createFormatToolbar({ onImprove, onVisualize }: FormatToolbarOpt
     }
   }
 
+  /** Where there is little room, the figure alone. */
+  function showCount(squeezed: boolean): void {
+    isSqueezed = squeezed;
+    count.classList.toggle('ns-wordcount-squeezed', squeezed);
+    const figure = latest && numbers.format(latest.selected ?? latest.words);
+    count.textContent = latest && (squeezed ? figure : countText(latest));
+  }
+
   function countText({ words, selected }: WordCount): string {
     const n = numbers.format(words);
     if (selected !== null) {
@@ -128,18 +138,17 @@ export function createFormatToolbar({ onImprove, onVisualize }: FormatToolbarOpt
     frame = 0;
     if (el.getClientRects().length === 0) return;
     const overflows = () => row.scrollWidth > row.clientWidth + 1;
-    const squeeze = (on: boolean) => count.classList.toggle('ns-wordcount-squeezed', on);
 
     const leaving = groups.filter(({ keep }) => keep < Number.POSITIVE_INFINITY);
     overflow.append(...leaving.map(({ dom }) => dom));
     more.hidden = false;
-    squeeze(true);
+    showCount(true);
     el.style.setProperty('--ns-toolbar-floor', `${Math.ceil(neededWidth())}px`);
 
     for (const { dom } of groups) more.before(dom);
     more.hidden = true;
-    squeeze(false);
-    if (overflows()) squeeze(true);
+    showCount(false);
+    if (overflows()) showCount(true);
     if (!overflows()) {
       menu.close();
       return;
@@ -150,8 +159,8 @@ export function createFormatToolbar({ onImprove, onVisualize }: FormatToolbarOpt
       if (!overflows()) break;
     }
     for (const { dom } of groups) if (overflow.contains(dom)) overflow.append(dom);
-    squeeze(false);
-    if (overflows()) squeeze(true);
+    showCount(false);
+    if (overflows()) showCount(true);
   }
 
   /** Of what is in the row now, with the toolbar's own edges. */

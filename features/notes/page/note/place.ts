@@ -183,6 +183,15 @@ export function textStart({ state }: EditorView): number {
   return header ? Math.min(header.to + 1, state.doc.length) : 0;
 }
 
+/** Where the text begins below the note's title, if it has one. */
+export function belowTitle(view: EditorView): number {
+  const { doc } = view.state;
+  const start = textStart(view);
+  const above = /^\s*(?:# .*\s*)?/.exec(doc.sliceString(start))![0];
+  const at = start + above.length;
+  return at === doc.length ? at : firstText(view, doc.lineAt(at).number, doc.lines);
+}
+
 /** Where the first block of plain text begins, from a block's first line on. */
 export function firstText({ state: { doc } }: EditorView, line: number, last: number): number {
   const start = Math.min(line, doc.lines);

@@ -23,7 +23,7 @@ import { longNote, startOfLong } from './long-note.ts';
 import { insertMedia } from './media-drop.ts';
 import { createNoteLists, type NoteNodes } from './note-lists.ts';
 import { editorOutline, revealLine, visibleBand } from './outline.ts';
-import { firstText, positionAtPoint, type ScrollAnchor, textStart } from './place.ts';
+import { belowTitle, firstText, positionAtPoint, type ScrollAnchor, textStart } from './place.ts';
 import { createPlaceKeeper } from './place-keeper.ts';
 import { createReading } from './reading.ts';
 import { createFrontmatterRepairBanner } from './repair-banner.ts';
@@ -427,7 +427,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
   /** Where the cursor was. One who has scrolled away from there writes in what is in sight. */
   function ownPlace(editor: EditorView, id: string, seen?: ScrollAnchor): number | undefined {
     const last = placeIn(editor, options.cursorFor?.(id));
-    if (!seen) return last;
+    if (!seen) return last ?? belowTitle(editor);
     const sight = visibleBand(editor, place.scroller(), 1);
     const line = last === undefined ? 0 : editor.state.doc.lineAt(last).number;
     if (line >= sight.first && line <= sight.last) return last;
