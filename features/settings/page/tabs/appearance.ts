@@ -1,20 +1,20 @@
 // How the application looks. The page wears what the settings say as soon as they say it.
 
 import {
-  applyNoteFullWidth,
   normalizeUiFont,
   UI_FONT_IDS,
   UNCHOSEN_APPEARANCE,
   uiFontValue,
 } from '#base/page/appearance.ts';
 import { translate } from '#base/page/i18n.ts';
-import { readStoredString, writeStoredString } from '#base/page/storage/index.ts';
+import { readStoredString } from '#base/page/storage/index.ts';
 import { normalizeThemeValue } from '#base/page/theme.ts';
 import type { Settings } from '#contract/channels/settings.ts';
 import {
   livePreviewEnabled,
   setLivePreviewEnabled,
 } from '#features/rendering/page/display-prefs.ts';
+import { setNoteFullWidth } from '../page-switches.ts';
 import {
   alsoFoundBy,
   choice,
@@ -100,8 +100,7 @@ function render({ pane, getSettings, save, saved }: SettingsTabContext): void {
     keep('reducedMotion'),
   );
   const fullWidth = toggle(readStoredString('NOTE_FULL_WIDTH') === '1', (isOn) => {
-    writeStoredString('NOTE_FULL_WIDTH', isOn ? '1' : '0');
-    applyNoteFullWidth(isOn);
+    setNoteFullWidth(isOn);
     saved();
   });
   const live = toggle(livePreviewEnabled(), (isOn) => {

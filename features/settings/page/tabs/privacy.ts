@@ -1,29 +1,18 @@
 // What may leave the machine, what is kept of the user's changes, and the way back to the beginning.
 
-import {
-  applyAppearanceFromSettings,
-  applyNoteFullWidth,
-  UNCHOSEN_APPEARANCE,
-} from '#base/page/appearance.ts';
-import { eventBus } from '#base/page/event-bus.ts';
-import { setTryskVisible } from '#base/page/handles.ts';
+import { applyAppearanceFromSettings, UNCHOSEN_APPEARANCE } from '#base/page/appearance.ts';
 import { applyLanguageSetting, translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage, ipcErrorText } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { writeStoredString } from '#base/page/storage/index.ts';
 import { MCP_BRIDGE_DECLINED_ERROR, SETTINGS_RESET_DECLINED_ERROR } from '#contract/error-codes.ts';
 import { confirmRegistryReset } from '#features/desktop/page/notices/registry-banner.ts';
-import {
-  setLivePreviewEnabled,
-  setNoteFooterVisible,
-  setStrictLineBreaks,
-} from '#features/rendering/page/display-prefs.ts';
 import {
   type EntryFilesSyncResult,
   syncAgentEntryFiles,
 } from '#features/review/page/agent-context/entry-files.ts';
 import type { RegistryStatus } from '#vault/common/registry/refusals.ts';
 import { feedbackRow } from '../feedback-row.ts';
+import { resetPageSwitches } from '../page-switches.ts';
 import {
   actionButton,
   buttonRow,
@@ -268,16 +257,4 @@ function resetRow({
   button.className = 'btn-danger btn-sm';
   button.dataset.action = 'reset-all';
   return settingRow(translate('settings.privacy.dangerZone'), button, 'settings.privacy.resetHint');
-}
-
-/** What the page itself keeps of the other tabs. */
-function resetPageSwitches(): void {
-  writeStoredString('NOTE_FULL_WIDTH', '0');
-  applyNoteFullWidth(false);
-  setLivePreviewEnabled(true);
-  setStrictLineBreaks(false);
-  setNoteFooterVisible(true);
-  setTryskVisible(true);
-  writeStoredString('SPATIAL_EDGES', 'true');
-  eventBus.emit('visuals:spatial-edges', { on: true });
 }

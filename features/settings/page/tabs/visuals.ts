@@ -1,12 +1,12 @@
 // How the universe looks. Every choice shows in the scene at once.
 
 import { DEFAULT_VISUALS } from '#base/common/default-visuals.ts';
-import { eventBus } from '#base/page/event-bus.ts';
 import { setTryskVisible } from '#base/page/handles.ts';
 import { translate } from '#base/page/i18n.ts';
 import { tellPage } from '#base/page/page-events.ts';
-import { readStoredString, writeStoredString } from '#base/page/storage/index.ts';
+import { readStoredString } from '#base/page/storage/index.ts';
 import type { SettingsPatch } from '#contract/channels/settings.ts';
+import { setSpatialEdges } from '../page-switches.ts';
 import { actionButton, colorField, intro, settingRow, slider, toggle } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
@@ -47,9 +47,8 @@ function render(context: SettingsTabContext): void {
     setTryskVisible(isOn);
     saved();
   });
-  const spatial = toggle(readStoredString('SPATIAL_EDGES') !== 'false', (on) => {
-    writeStoredString('SPATIAL_EDGES', String(on));
-    eventBus.emit('visuals:spatial-edges', { on });
+  const spatial = toggle(readStoredString('SPATIAL_EDGES') !== 'false', (isOn) => {
+    setSpatialEdges(isOn);
     saved();
   });
   const reset = actionButton(text('reset'), async () => {
