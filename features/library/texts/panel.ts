@@ -121,9 +121,9 @@ export const SOURCE_PANEL_TEXTS = {
     es: '{{name}} consulta su corpus…',
   },
   'library.persona.error': {
-    fr: 'Pas de réponse. Il faut pour cela un modèle : vois Réglages → Clés API. Les notes restent à lire.',
-    en: 'No answer. This takes a model: see Settings → API keys. The notes are there to read.',
-    es: 'No hay respuesta. Para esto hace falta un modelo: mira Ajustes → Claves API. Las notas siguen ahí para leer.',
+    fr: 'Pas de réponse pour l’instant : réessaie. Les notes restent à lire.',
+    en: 'No answer for now: try again. The notes are there to read.',
+    es: 'No hay respuesta por ahora: inténtalo de nuevo. Las notas siguen ahí para leer.',
   },
   'library.persona.offCorpus': {
     fr: 'Hors-corpus — la persona ne répond que depuis ses sources.',

@@ -4,6 +4,7 @@ import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { createElement, textElement } from '#base/ui/markup.ts';
+import { LlmError, llmFailureMessage } from '#features/models/page/client.ts';
 import { renderMarkdown } from '#features/rendering/common/markdown.ts';
 import { linkNameOf } from '#vault/page/link-names.ts';
 import { sourceFolderTitle } from '../../common/corpus-graph.ts';
@@ -11,6 +12,8 @@ import type { LibraryOperations, PersonaTarget } from '../operations.ts';
 import { rowButton } from './rows.ts';
 
 type Operations = Pick<LibraryOperations, 'askPersona' | 'keepAnswer' | 'open'>;
+
+type Tone = 'busy' | 'ok' | 'err';
 
 export function createPersonaChat(target: PersonaTarget, operations: Operations) {
   const name = target.personName;
@@ -82,7 +85,9 @@ export function createPersonaChat(target: PersonaTarget, operations: Operations)
       say('ok', answer.tension ? 'citedTension' : 'cited');
     } catch (error) {
       console.warn('[library] persona', error);
-      if (turn === latest) say('err', 'error');
+      if (turn !== latest) return;
+      if (error instanceof LlmError) tell('err', llmFailureMessage(error));
+      else say('err', 'error');
     }
   }
 
@@ -98,10 +103,14 @@ export function createPersonaChat(target: PersonaTarget, operations: Operations)
     }
   }
 
-  function say(kind: 'busy' | 'ok' | 'err', key: string): void {
+  function say(kind: Tone, key: string): void {
+    tell(kind, translate(`library.persona.${key}`, { name }));
+  }
+
+  function tell(kind: Tone, text: string): void {
     const status = slot('status');
     status.hidden = false;
     status.className = `biblio-persona-status tx-status ${kind}`;
-    status.textContent = translate(`library.persona.${key}`, { name });
+    status.textContent = text;
   }
 }
