@@ -2,6 +2,7 @@
 
 import { APP_VERSION } from '#base/main/application.ts';
 import { handleTrusted } from '#base/main/ipc/guard.ts';
+import { readBody } from '#base/main/read-body.ts';
 import type { UpdateCheckResult } from '#contract/channels/desktop.ts';
 import { findDownloadPage, findUpdateFeed } from './update/addresses.ts';
 import { publishedVersion, withoutSecrets } from './update/feed-text.ts';
@@ -46,7 +47,8 @@ async function readPublished(feed: URL | undefined): Promise<Published> {
       logUpdate('error', `vérif manuelle : HTTP ${response.status} sur ${place}`);
       return { latest: null, error: `HTTP ${response.status}` };
     }
-    const latest = publishedVersion(feed, await readText(response));
+    const text = (await readBody(response, MOST_BYTES)).toString();
+    const latest = publishedVersion(feed, text);
     if (latest === undefined) {
       logUpdate('error', `vérif manuelle : champ version absent ou malformé dans ${place}`);
       return { latest: null, error: 'remote feed missing or malformed version field' };
@@ -74,15 +76,4 @@ function ask(feed: URL): Promise<Response> {
     headers: username || password ? { authorization } : {},
     signal: AbortSignal.timeout(PATIENCE_MS),
   });
-}
-
-async function readText(response: Response): Promise<string> {
-  const pieces: Uint8Array[] = [];
-  let size = 0;
-  for await (const piece of response.body ?? []) {
-    size += piece.length;
-    if (size > MOST_BYTES) throw new Error('the feed is too long');
-    pieces.push(piece);
-  }
-  return Buffer.concat(pieces).toString('utf8');
 }

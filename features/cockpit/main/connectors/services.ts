@@ -3,6 +3,7 @@
 
 import { parseJson } from '#base/common/parse-json.ts';
 import { isRecord } from '#base/common/records.ts';
+import { readBody } from '#base/main/read-body.ts';
 import { systemFetch } from '#base/main/system-fetch.ts';
 
 const TIMEOUT = 10_000; // ms, for the whole answer
@@ -56,7 +57,7 @@ export async function timedFetch(
       signal: AbortSignal.timeout(TIMEOUT),
     });
     const { ok, status } = response;
-    return { ok, status, body: parseJson(await readText(response)) };
+    return { ok, status, body: parseJson((await readBody(response, MAX_ANSWER_BYTES)).toString()) };
   } catch {
     return null;
   }
@@ -69,15 +70,4 @@ export function withToken(token: string): ServiceRequest {
 /** What a sound answer holds; null for any other. */
 export function soundBody(answer: ServiceAnswer | null): Record<string, unknown> | null {
   return answer?.ok && isRecord(answer.body) ? answer.body : null;
-}
-
-async function readText(response: Response): Promise<string> {
-  const pieces: Uint8Array[] = [];
-  let size = 0;
-  for await (const piece of response.body ?? []) {
-    size += piece.length;
-    if (size > MAX_ANSWER_BYTES) throw new Error('The answer is too long');
-    pieces.push(piece);
-  }
-  return Buffer.concat(pieces).toString();
 }

@@ -8,6 +8,7 @@ import type { OcrLanguage } from '#base/common/prose/language.ts';
 import { atomicWriteText } from '#base/main/atomic-write.ts';
 import { appConsentLang } from '#base/main/consent/ask.ts';
 import { diagLog } from '#base/main/diag-log.ts';
+import { readBody } from '#base/main/read-body.ts';
 import { systemFetch } from '#base/main/system-fetch.ts';
 import type { OcrLanguageStatus } from '#contract/channels/ocr.ts';
 import { textIn } from '#contract/texts/lookup.ts';
@@ -147,12 +148,5 @@ function matchesPin({ bytes: length, sha256 }: OcrLang, bytes: Uint8Array): bool
 async function fetchBytes(url: string, mostBytes: number): Promise<Uint8Array> {
   const response = await systemFetch(url, { signal: AbortSignal.timeout(LANG_FETCH_TIMEOUT_MS) });
   if (!response.ok) throw new Error(`HTTP ${response.status}`);
-  const pieces: Uint8Array[] = [];
-  let length = 0;
-  for await (const piece of response.body ?? []) {
-    pieces.push(piece);
-    length += piece.length;
-    if (length > mostBytes) break; // it cannot be the right file any more
-  }
-  return Buffer.concat(pieces);
+  return readBody(response, mostBytes); // a longer one cannot be the right file
 }

@@ -2,6 +2,7 @@
 
 import { Readable } from 'node:stream';
 import { isRecord, recordOf } from '#base/common/records.ts';
+import { readBody } from '#base/main/read-body.ts';
 import type { HostedLimits, HostedUsage } from '#contract/channels/hosted-sites.ts';
 import type { HostedPublishErrorCode } from '../../common/hosted-contract.ts';
 import { isValidSlug } from '../../common/site-slug.ts';
@@ -153,16 +154,9 @@ function* slicesOf({ pieces }: SiteArchive): Generator<Uint8Array> {
   }
 }
 
-async function readJson({ body }: Response): Promise<unknown> {
+async function readJson(response: Response): Promise<unknown> {
   try {
-    const parts: Uint8Array[] = [];
-    let length = 0;
-    for await (const part of body ?? []) {
-      length += part.length;
-      if (length > LONGEST_ANSWER) return undefined;
-      parts.push(part);
-    }
-    return JSON.parse(Buffer.concat(parts).toString());
+    return JSON.parse((await readBody(response, LONGEST_ANSWER)).toString());
   } catch {
     return undefined;
   }
