@@ -90,8 +90,6 @@ export function joinLearning({ nodeById, state }: PanelHandles, doors: Doors, no
       labelKey: 'rail.flashcards.label',
       railAction: 'open-sr',
       rootSelector: '#flashcards-reviewer',
-      modalSelector: '.tx-modal',
-      backdropSelector: '.tx-backdrop',
       defaultSnap: 'full',
       close: made.close,
       reopen: () => made.open(),

@@ -4,10 +4,8 @@ import type { WindowZone } from './rules.ts';
 
 export interface ManagedWindowSpec {
   id: string;
+  /** The window's `.tx-modal-root`. */
   rootSelector: string;
-  /** The dialog box inside the root. */
-  modalSelector: string;
-  backdropSelector?: string;
   close(): void;
   /**
    * Leaves with the view and keeps what it holds, for the answer or the next time that it opens.

@@ -44,16 +44,11 @@ export function registerManagedWindow(spec: ManagedWindowSpec): void {
   pendingObserver.observe(document.body, { childList: true });
 }
 
-/** False when the window's elements are not there yet. */
+/** False when the window is not there yet. */
 function registerModalWindow(spec: ManagedWindowSpec): boolean {
   const root = document.querySelector<HTMLElement>(spec.rootSelector);
-  const modal = root?.querySelector<HTMLElement>(spec.modalSelector);
-  if (!root || !modal) return false;
+  if (!root) return false;
   root.classList.add('wm-win');
-  modal.classList.add('wm-modal');
-  if (spec.backdropSelector) {
-    root.querySelector(spec.backdropSelector)?.classList.add('wm-backdrop');
-  }
   const managed: ManagedWindow = { spec, root, wasOpen: false };
   windows.set(spec.id, managed);
   panelManager.register({
@@ -73,7 +68,7 @@ function registerModalWindow(spec: ManagedWindowSpec): boolean {
       followToggle(managed);
     },
   });
-  modal.addEventListener(
+  root.addEventListener(
     'pointerdown',
     () => {
       if (topWindowId() !== spec.id) focusManagedWindow(spec.id);

@@ -11,7 +11,7 @@ export interface TabbedPanel {
   closeTab(id: string): void;
 }
 
-type Place = Pick<ManagedWindowSpec, 'id' | 'rootSelector' | 'modalSelector' | 'labelKey'>;
+type Place = Pick<ManagedWindowSpec, 'id' | 'rootSelector' | 'labelKey'>;
 
 export function registerSideWindow(
   place: Place & Pick<ManagedWindowSpec, 'onDetachTab' | 'stepAside'>,

@@ -38,7 +38,6 @@ beforeAll(async () => {
     registerManagedWindow({
       id,
       rootSelector: `#${id}`,
-      modalSelector: '.tx-modal',
       label: id,
       defaultSnap,
       reopen: () => el(id).classList.add('on'),
@@ -131,7 +130,6 @@ test('among many tabs the one that is shown can be seen', async () => {
   const note: ManagedWindowSpec = {
     id: 'n',
     rootSelector: '#n',
-    modalSelector: '',
     defaultSnap: 'full',
     close: () => {},
     tabs: () => tabs,

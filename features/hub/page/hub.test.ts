@@ -33,7 +33,6 @@ test('who asks for the home page sees it, whatever was open', async () => {
   registerManagedWindow({
     id: 'note',
     rootSelector: '#note',
-    modalSelector: 'p',
     defaultSnap: 'right',
     close: () => root.classList.remove('on'),
   });

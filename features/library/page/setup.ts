@@ -25,8 +25,6 @@ export function setupLibrary(host: LibraryHost) {
       id: 'bibliotheque',
       labelKey: 'rail.library.label',
       rootSelector: '#bibliotheque',
-      modalSelector: '.biblio-modal',
-      backdropSelector: '.biblio-backdrop',
       defaultSnap: 'full',
       reopen: made.open,
       close: made.close,

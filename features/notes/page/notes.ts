@@ -83,7 +83,6 @@ export function createNotes(options: NotesOptions) {
     {
       id: 'note',
       rootSelector: '#note-reader',
-      modalSelector: '.zr-modal',
       ...label,
       onDetachTab: split.splitNoteToSecondPane,
       stepAside: split.stepAside,
@@ -94,7 +93,6 @@ export function createNotes(options: NotesOptions) {
     {
       id: 'note-2',
       rootSelector: '#note-pane-2',
-      modalSelector: '.np-modal',
       ...label,
       stepAside: split.stepAside,
     },

@@ -209,7 +209,6 @@ export function openFilePreview(host: PreviewHost = {}) {
     {
       id: 'file-preview',
       rootSelector: '#file-preview',
-      modalSelector: '.fpv-modal',
       labelKey: 'wm.filePreview.label',
       stepAside,
     },

@@ -66,8 +66,6 @@ export function createThinking(options: ThinkingOptions) {
       labelKey: 'rail.firmware.label',
       railAction: 'open-firmware',
       rootSelector: '#firmware-panel',
-      modalSelector: '.fp-modal',
-      backdropSelector: '.fp-backdrop',
       defaultSnap: 'full',
       reopen: openedPanel.open,
       close: openedPanel.close,

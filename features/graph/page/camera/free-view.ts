@@ -6,9 +6,9 @@ import { prefersStillness } from '#base/page/motion.ts';
 
 const MOVE_MS = 320;
 /** Panels at the edges of the window; what covers nearly all of it moves nothing. */
-const AT_LEFT = '.vh-rail, .ft-root.ft-on, .wm-win.on[data-wm-snap="left"] > .wm-modal';
+const AT_LEFT = '.vh-rail, .ft-root.ft-on, .wm-win.on[data-wm-snap="left"] > .tx-modal';
 const AT_RIGHT =
-  '.wm-win.on:not([data-wm-snap="left"]) > .wm-modal, .zr-side-panel.on:not(.wm-win), .kivo-dock-open .kchat-window, .proc-panel.on';
+  '.wm-win.on:not([data-wm-snap="left"]) > .tx-modal, .zr-side-panel.on:not(.wm-win), .kivo-dock-open .kchat-window, .proc-panel.on';
 /** The controls stand above it, so it takes only room from the universe. */
 const BESIDE = 'body.info-open:not(.heatmap-on) #info.on, #kivo-panel.on';
 const CONTROLS = '.bar-scene, .tx-3d-freeze-btn, .tx-frozen-badge, #palace-suggestions, #perf-hud';
