@@ -31,7 +31,8 @@ export function findNamesakes(paths: Iterable<string>): Namesakes {
     linkTo(path) {
       const name = noteBaseName(path);
       const named = byName.get(wikilinkKey(name)) ?? [];
-      const isClear = named.length === 0 || (named.includes(path) && meantBy(name).length === 1);
+      const [meant, ...others] = meantBy(name);
+      const isClear = named.length === 0 || (meant === path && others.length === 0);
       return isClear ? name : withoutMd(path);
     },
   };

@@ -14,6 +14,9 @@ export interface WikilinkIndex {
   resolveUnique(raw: string | null | undefined): string | null;
 }
 
+/** Notes that Orvane names after a day or a month. Links by that name mean the user's own journal. */
+const ORVANES_DAYS = /^tasks\/(?:daily|dashboard|metrics)\//;
+
 /** A name, and nothing to take away from it. */
 const PLAIN_TARGET = /^[\w'(),&+-]+(?: [\w'(),&+-]+)*$/;
 
@@ -103,7 +106,10 @@ export function startWikilinkIndex(): WikilinkIndex & {
       }
     }
     // For a path, this finds the note whose folder was renamed.
-    if (named.length > 0) return compared(named, name, baseName);
+    if (named.length > 0) {
+      const own = named.length > 1 ? named.filter(({ id }) => !ORVANES_DAYS.test(id)) : named;
+      return compared(own.length > 0 ? own : named, name, baseName);
+    }
     return compared(byAlias.get(key) ?? byAlias.get(nameKey) ?? [], target, baseName);
   }
 
