@@ -37,7 +37,7 @@ export function inlineFormatting(text: string, tape: RenderTape): string {
     const code = long?.replace(/^ (.*\S.*) $/s, '$1') ?? short;
     return tape.keep(tape.sourceOf(source), `<code>${finish(escapeHtml(code))}</code>`);
   });
-  return finish(withEmphasis(escapeHtml(withLinks(withCode, tape))));
+  return finish(withEmphasis(escapeHtml(withLinks(withSubscripts(withCode, tape), tape))));
 }
 
 /** Two backticks on each side let the code hold single ones, next to a blank if need be. */
@@ -107,6 +107,14 @@ function withEmbeds(line: string, { tape, assetBase }: Rendering): string {
     if (media === null || line[from] !== ']') return undefined;
     const alt = [name.trim(), ...rest].join('|');
     return { end: from + 1, text: tape.keep(`![[${source}]]`, mediaHtml(media, alt)) };
+  });
+}
+
+/** H<sub>2</sub>O. Markdown has no marks of its own for it, and notes that Orvane writes hold it too. */
+function withSubscripts(text: string, tape: RenderTape): string {
+  return text.replace(/<(su[bp])>([^<>\n]*)<\/\1>/g, (_span, name: string, inner: string) => {
+    const [open, close] = [`<${name}>`, `</${name}>`];
+    return tape.keep(open, open, 'tag') + inner + tape.keep(close, close, 'tag');
   });
 }
 

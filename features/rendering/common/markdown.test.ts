@@ -156,6 +156,11 @@ test.each([
     '<p><span class="zr-c-red">a <span class="zr-math" data-tex="b">$b$</span></span></p>',
   ],
   [
+    'letters below and above the line',
+    'H<sub>2</sub>O, `x<sup>2</sup>`, <sub>by [[b]]',
+    '<p>H<sub>2</sub>O, <code>x&lt;sup&gt;2&lt;/sup&gt;</code>, &lt;sub&gt;by <a class="zr-wiki" data-target="b">b</a></p>',
+  ],
+  [
     'what is no colour',
     '<span class="c-teal">a</span>',
     '<p>&lt;span class=&quot;c-teal&quot;&gt;a&lt;/span&gt;</p>',
