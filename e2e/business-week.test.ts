@@ -119,4 +119,7 @@ test('two shops, an alert, the goals of the day and a decision', async () => {
   const knowledge = join(folders.vault, '01. Knowledge');
   const note = await until(async () => (await readdir(knowledge).catch(() => []))[0]);
   await expect.poll(() => readFile(join(knowledge, note), 'utf8')).toContain('pas avant avril');
+  await page.getByRole('textbox', { name: 'Synthèse' }).fill('Pas avant mai.');
+  await button('Enregistrer dans le vault').press('Enter');
+  await expect.poll(() => readFile(join(knowledge, note), 'utf8')).toContain('avant mai');
 });

@@ -229,9 +229,6 @@ export function createCouncilView(host: CouncilViewHost) {
       </div>`);
     const field = block.querySelector('textarea')!;
     field.value = synthesis;
-    field.addEventListener('input', () => {
-      synthesis = field.value;
-    });
     const save = saveButton('council-save', 'firmware.council.save', () => ({
       question,
       models: columns.flatMap(({ id, name, status }) => (status === 'done' ? { id, name } : [])),
@@ -239,11 +236,16 @@ export function createCouncilView(host: CouncilViewHost) {
       kind: 'synthesis',
     }));
     save.className = 'btn-primary';
+    field.addEventListener('input', () => {
+      synthesis = field.value;
+      if (save.dataset.i18n) return;
+      offerSaving(save, 'firmware.council.save'); // what was saved is no longer what stands here
+    });
     block.querySelector('.fpc-fuse-row')!.append(save);
     return block;
   }
 
-  /** Saves once, and says where; after a failure it may be tried again. */
+  /** Saves a text once, and says where; after a failure it may be tried again. */
   function saveButton(
     action: string,
     labelKey: string,
@@ -271,6 +273,12 @@ export function createCouncilView(host: CouncilViewHost) {
     });
     return button;
   }
+}
+
+function offerSaving(button: HTMLButtonElement, labelKey: string): void {
+  button.disabled = false;
+  button.dataset.i18n = labelKey;
+  button.textContent = translate(labelKey);
 }
 
 function busy(key: string): HTMLElement {
