@@ -5,6 +5,7 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
 import { redrawMarkup } from '#base/ui/redraw.ts';
+import { stepFocus } from '#base/ui/step-focus.ts';
 import { MAX_WIDGETS_PER_BOARD } from '#features/hub/common/dashboard/placement.ts';
 import { baseWidgetId, WIDGETS, widgetDescription, widgetLabel } from '../cards/index.ts';
 import { WIDGET_CATEGORIES, type WidgetDefinition } from '../cards/kit/definition.ts';
@@ -34,13 +35,25 @@ export function showPicker(picker: HTMLElement, options: PickerOptions): void {
     if (mustConfirm) draw();
     else options.add(widget.id);
   };
+  picker.onkeydown = (event) => {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key] as 1 | -1 | undefined;
+    if (!step) return;
+    event.preventDefault();
+    const column = document.activeElement!.getBoundingClientRect().left;
+    const isNear = (item: HTMLElement) => item.getBoundingClientRect().left === column;
+    stepFocus(
+      items().filter((item) => isFree(item) && isNear(item)),
+      step,
+    );
+  };
   picker.hidden = false;
   document.body.classList.add('dash-picking');
   // A card that was just added cannot be added again: the next one takes over the focus.
-  const isFree = ({ disabled }: HTMLButtonElement) => !disabled;
   const next = items().slice(Math.max(0, focused)).find(isFree) ?? items().find(isFree);
   if (wasHidden || focused >= 0) next?.focus();
 }
+
+const isFree = ({ disabled }: HTMLButtonElement) => !disabled;
 
 function pickerHtml(taken: readonly string[]): string {
   const isFull = taken.length >= MAX_WIDGETS_PER_BOARD;

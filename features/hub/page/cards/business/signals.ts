@@ -61,10 +61,10 @@ export const createSignalsCard = createWidget({
   },
 });
 
-function insightHtml({ text, metricId = '', notePath }: BusinessInsight, i: number): string {
+function insightHtml({ text, metricId, notePath }: BusinessInsight, i: number): string {
   const anchor = notePath
     ? `<button type="button" class="btn-ghost btn-sm" data-act="open:${i}">${escapeHtml(sourceTitleOfPath(notePath))}</button>`
-    : subLine(metricId);
+    : subLine(translate(`dashgrid.metric.${metricId}`));
   return `<li>${iconHtml('files')}<span>${escapeHtml(text)}</span>${anchor}</li>`;
 }
 
