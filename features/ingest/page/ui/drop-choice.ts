@@ -175,9 +175,9 @@ export function createDropChoiceModal({
   function pressKey(event: KeyboardEvent): void {
     if (event.isComposing) return;
     if (event.key === 'Tab') keepTabInside(dom, event);
-    // Enter presses the button that has the focus; anywhere else it confirms.
-    const pressed = (event.target as Element).closest?.('#drop-choice button');
-    const isOther = pressed && pressed !== confirm;
+    // Enter presses the button that has the focus; anywhere else, and on a choice made, it confirms.
+    const focused = (event.target as Element).closest?.('#drop-choice button');
+    const isOther = focused && focused !== confirm && focused.ariaPressed !== 'true';
     if (event.key !== 'Escape' && (event.key !== 'Enter' || isOther)) return;
     event.preventDefault();
     event.stopImmediatePropagation();
