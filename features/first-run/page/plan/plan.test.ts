@@ -190,11 +190,15 @@ test('somebody who learns many things has notes across them', () => {
   });
 });
 
-test('an unticked folder stays in the list and is not made; the inbox always is', () => {
+test('an unticked folder stays in the list and is not made, nor anything imported; the inbox always is', () => {
   const { rows, folders, notes } = planOf({ excludedRoots: ['00 Inbox', '10 Projets'] });
   expect(rows).toHaveLength(6);
   expect(folders.slice(0, 2)).toEqual(['00 Inbox', '20 Responsabilités']);
   expect(notes.map(({ path }) => path)).not.toContain('10 Projets/_Modèle — Projets.md');
+
+  const importing = { existing: 'obsidian', importPath: '/old' } as const;
+  const without = planOf({ ...importing, excludedRoots: ['90 Import'] });
+  expect([without.import, without.folders.at(-1)]).toEqual([null, '80 Archives']);
 });
 
 test.each<[string, Partial<InterviewAnswers>, string]>([

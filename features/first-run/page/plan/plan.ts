@@ -5,7 +5,7 @@ import {
   type ModuleId,
   PRESET_MODULES,
 } from '#vault/common/universe-manifest.ts';
-import { type InterviewAnswers, wantsImport } from '../answers.ts';
+import type { InterviewAnswers } from '../answers.ts';
 import { localizedDomainNames, universeNameInUse } from './names.ts';
 import { planFolderRows } from './rows.ts';
 import { GOAL_PRESETS, GOAL_WORK_TYPES, PAIN_MODULES } from './tables.ts';
@@ -23,7 +23,7 @@ export function buildInterviewPlan(
   const kept = rows.filter(({ required, name }) => required || !excludedRoots.includes(name));
   const domains = localizedDomainNames(answers.domains, language);
   const { modules, pinned } = dashboardModulesFor(answers);
-  const importRow = rows.find(({ key }) => key === 'import');
+  const importRow = kept.find(({ key }) => key === 'import');
   return {
     universeName: universeNameInUse(answers, language),
     presetId: GOAL_PRESETS[goal],
@@ -47,14 +47,17 @@ export function buildInterviewPlan(
   };
 }
 
-/** Where an import goes, also for texts that speak of it before a folder is picked. */
+/** Where an import would go, for texts that speak of it before there is one. */
 export function importFolderName(
   answers: InterviewAnswers,
   language: string = answers.language,
 ): string {
-  const importing: InterviewAnswers = wantsImport(answers)
-    ? answers
-    : { ...answers, existing: 'markdown', importPath: '.' };
+  const importing: InterviewAnswers = {
+    ...answers,
+    existing: 'markdown',
+    importPath: '.',
+    excludedRoots: [],
+  };
   return buildInterviewPlan(importing, language).import!.folder;
 }
 

@@ -33,7 +33,8 @@ function folderRows(plan: InterviewPlan, { state, say }: ScreenView): string {
   const { folder } = state.accepted;
   if (folder !== null && !plan.rows.some(({ name }) => name === folder)) {
     const added = { name: folder, role: null, children: [], required: false };
-    const place = plan.import ? rows.length - 1 : rows.length; // what is imported stays last
+    const isLast = plan.rows.at(-1)?.key !== 'import'; // what is imported stays last
+    const place = isLast ? rows.length : rows.length - 1;
     rows.splice(place, 0, folderRow(added, true, say, true));
   }
   return rows.join('');
