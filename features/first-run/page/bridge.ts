@@ -26,8 +26,8 @@ export function createBridgedInterview(
     language: currentLanguage(),
     onCreate: async (plan, answers) => accepted(await createUniverseFromInterview(plan, answers)),
     onOpen: async (root) => void accepted(await finishOnboardingHandoff(root)),
-    suggest: (text, plan, key) =>
-      suggestPlanAdditions(text, plan, currentLanguage(), suggestionClient(key)),
+    suggest: (text, plan, answers) =>
+      suggestPlanAdditions(text, plan, answers.language, suggestionClient(answers)),
     ...(openDemo && {
       onExploreDemo: async (language) => void accepted(await openFirstRunDemo(language)),
     }),
@@ -39,7 +39,7 @@ export function createBridgedInterview(
       },
     }),
     ...(pickImportFolder && {
-      pickImportFolder: () => pickImportFolder({ lang: currentLanguage() }),
+      pickImportFolder: (lang) => pickImportFolder({ lang }),
     }),
     ...(inspectImportFolder && { inspectImportFolder }),
     ...(getState && { readHostedAi: async () => (await getState()).consent }),

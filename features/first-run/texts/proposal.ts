@@ -178,6 +178,11 @@ export const PROPOSAL_TEXTS = {
     es: 'Construyendo tu universo',
   },
   'onboarding.building': { fr: 'Construction…', en: 'Building…', es: 'Construyendo…' },
+  'interview.copying': {
+    fr: 'Copie de tes {{n}} notes… Quelques milliers prennent une minute ou deux.',
+    en: 'Copying your {{n}} notes… A few thousand take a minute or two.',
+    es: 'Copiando tus {{n}} notas… Unos miles tardan uno o dos minutos.',
+  },
   'interview.built': {
     fr: 'Univers configuré.',
     en: 'Universe ready.',

@@ -90,10 +90,7 @@ function chosen(interview: Interview, target: Element): void {
   else if (root) update(toggleFolder(state, root));
   else if (group && id) {
     update(chooseAnswer(state, group, id) ?? {});
-    const { existing, importPath } = interview.state.answers;
-    if (group === 'existing' && existing !== 'none' && !importPath) {
-      void chooseImportFolder(interview);
-    }
+    if (group === 'existing' && id !== 'none') void chooseImportFolder(interview);
   }
 }
 
@@ -141,8 +138,8 @@ async function checkInterviewName(interview: Interview): Promise<void> {
 }
 
 async function chooseImportFolder(interview: Interview): Promise<void> {
-  const { options, signal } = interview;
-  const picked = await options.pickImportFolder?.().catch(() => null);
+  const { options, signal, state } = interview;
+  const picked = await options.pickImportFolder?.(state.answers.language).catch(() => null);
   if (signal.aborted || !picked) return;
   interview.update(pickFolder(interview.state, picked));
   const found = await options.inspectImportFolder?.(picked.path).catch(() => null);

@@ -188,6 +188,20 @@ test('a folder that was picked in an earlier run is asked for again', async () =
   expect(pickImportFolder).toHaveBeenCalledTimes(2);
 });
 
+test('the folder to import is asked for in the language that was chosen, and can be another', async () => {
+  const folders = ['/wrong', '/right'].map((path) => ({ path, name: path.slice(1) }));
+  const pickImportFolder = vi.fn(async (_language: string) => folders.shift() ?? null);
+  open({ pickImportFolder });
+  goTo('essentials');
+  await userEvent.selectOptions(find('[data-field="language"]'), 'es');
+  goTo('universe');
+  for (const path of ['/wrong', '/right', '/right']) {
+    pick('existing', 'obsidian');
+    await expect.poll(() => interview.answers.importPath).toBe(path);
+  }
+  expect(pickImportFolder.mock.calls).toEqual([['es'], ['es'], ['es']]);
+});
+
 test('an accepted folder joins the proposal before the import, for good', async () => {
   open({
     pickImportFolder: async () => ({ path: '/notes', name: 'notes' }),

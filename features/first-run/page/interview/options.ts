@@ -6,7 +6,6 @@ import type { HostedAiState } from '#features/models/common/types.ts';
 import type { InterviewAnswers, InterviewStep } from '../answers.ts';
 import type { Loss } from '../build.ts';
 import type { InterviewPlan, PlanSuggestion } from '../plan/types.ts';
-import type { TypedKey } from '../typed-key.ts';
 import type { Changes } from './flow.ts';
 import type { ImportReport, InterviewState } from './state.ts';
 
@@ -22,13 +21,17 @@ export interface InterviewOptions {
   ): Promise<{ root: string; name: string; loss?: Loss }>;
   onOpen?(root: string): Promise<void>;
   onExploreDemo?(language: Language): Promise<void>;
-  suggest?(text: string, plan: InterviewPlan, key: TypedKey): Promise<PlanSuggestion[] | null>;
+  suggest?(
+    text: string,
+    plan: InterviewPlan,
+    answers: InterviewAnswers,
+  ): Promise<PlanSuggestion[] | null>;
   /** The same name, or one like it that no universe has yet. */
   freeName?(wanted: string): Promise<string>;
   checkName?(name: string): Promise<UniverseCandidate | null>;
   /** Where universes are made; empty while that is unknown. */
   universesDir?: string;
-  pickImportFolder?(): Promise<{ path: string; name: string } | null>;
+  pickImportFolder?(language: Language): Promise<{ path: string; name: string } | null>;
   inspectImportFolder?(path: string): Promise<Omit<ImportReport, 'name'>>;
   /** Takes the place of skipping. */
   onCancel?(): void;

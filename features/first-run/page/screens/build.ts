@@ -7,11 +7,13 @@ import { type InterviewState, planOf } from '../interview/state.ts';
 import type { ScreenView } from './parts.ts';
 
 export function renderBuildStep({ state, options, say }: ScreenView): string {
-  const { phase, drawnLines, openError, createdRoot, loss } = state;
+  const { phase, drawnLines, openError, createdRoot, loss, importReport } = state;
   const lines = treeLines(state);
   const next = lines[drawnLines]?.name;
   const ended = loss ? say(loss.key, { n: loss.n }) : say('interview.built');
-  const log = phase === 'done' ? ended : say('onboarding.building');
+  const copied = planOf(state).import && importReport ? importReport.count : 0;
+  const working = copied > 1 ? say('interview.copying', { n: copied }) : say('onboarding.building');
+  const log = phase === 'done' ? ended : working;
   const place = shortenHomePath(createdRoot, options.universesDir ?? '');
   const drawn = lines
     .slice(0, drawnLines)
