@@ -118,7 +118,7 @@ export const MERGE_TEXTS = {
   'merge.swap': {
     fr: 'Garder plutôt la charpente de l’autre note',
     en: 'Keep the other note’s structure instead',
-    es: 'Conservar mejor la estructura de la otra nota',
+    es: 'Usar la estructura de la otra nota',
   },
   'merge.dismiss': { fr: 'Pas des doublons', en: 'Not duplicates', es: 'No son duplicados' },
   'merge.cancel': { fr: 'Annuler', en: 'Cancel', es: 'Cancelar' },

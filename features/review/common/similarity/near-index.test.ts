@@ -66,3 +66,12 @@ test('daily notes that differ by their date are no neighbours', () => {
   for (const path of names) index.put(path, similarityRecordOf(path, text) as SimilarityRecord);
   expect(index.neighbours(names[0]!).map(({ path }) => path)).toEqual([names[2]]);
 });
+
+test('what two notes share is told with its accents', () => {
+  const index = createNearIndex();
+  const text = 'Mañana después del café; après la forêt.';
+  for (const path of ['Uno.md', 'Dos.md'])
+    index.put(path, similarityRecordOf(path, text) as SimilarityRecord);
+  const [reason] = index.similarity('Uno.md', 'Dos.md')!.reasons;
+  expect(reason!.shared.toSorted()).toEqual(['après', 'café', 'después', 'forêt', 'mañana']);
+});

@@ -12,7 +12,7 @@ import {
   termWeight,
   titleScore,
 } from '#vault/common/similarity.ts';
-import { documentOfRecord, type SimilarityRecord } from './record.ts';
+import { documentOfRecord, type SimilarityRecord, withAccents } from './record.ts';
 
 export interface Neighbour {
   path: string;
@@ -296,10 +296,8 @@ export function createNearIndex() {
     similarity(a: string, b: string): SimilarityResult | null {
       const [one, other] = [knownAt(a), knownAt(b)];
       if (!one || !other || a === b) return null;
-      return scoreNoteSimilarity(
-        documentOfRecord(a, one.record),
-        documentOfRecord(b, other.record),
-      );
+      const notes = [documentOfRecord(a, one.record), documentOfRecord(b, other.record)] as const;
+      return withAccents(scoreNoteSimilarity(...notes), `${one.record.s} ${other.record.s}`);
     },
     recordOf: (path: string): SimilarityRecord | undefined => knownAt(path)?.record,
     paths: (): string[] => [...placeOf.keys()],

@@ -54,10 +54,10 @@ export function readProjection(text: string): Projection | null {
   }
   const records = new Map<string, SimilarityRecord>();
   for (const [path, value] of Object.entries(notes)) {
-    const { h, t, l, w } = recordOf(value);
+    const { h, t, l, w, s } = recordOf(value);
     if (typeof h !== 'string' || typeof w !== 'string' || typeof t !== 'string') continue;
     const links = Array.isArray(l) ? l.filter((link) => typeof link === 'string') : [];
-    records.set(path, { h, t, l: links, w });
+    records.set(path, { h, t, l: links, w, s: typeof s === 'string' ? s : '' });
   }
   const neighbours = new Map<string, Neighbour[]>();
   for (const [path, list] of Object.entries(near)) {
@@ -109,9 +109,11 @@ climate is changing: see [[Forêts anciennes]] and [[Climat]].
 };
 
 function sampleScores(): string {
-  const notes = Object.entries(SAMPLES).map(([path, text]) =>
-    documentOfRecord(path, similarityRecordOf(path, text) as SimilarityRecord),
+  const records = Object.entries(SAMPLES).map(
+    ([path, text]) => [path, similarityRecordOf(path, text) as SimilarityRecord] as const,
   );
+  const notes = records.map(([path, record]) => documentOfRecord(path, record));
   const pairs = notes.flatMap((a, at) => notes.slice(at + 1).map((b) => scoreNoteSimilarity(a, b)));
-  return JSON.stringify([pairs, similarityInput('a.md', '# b').title]);
+  const written = records.map(([, { s }]) => s);
+  return JSON.stringify([pairs, similarityInput('a.md', '# b').title, written]);
 }

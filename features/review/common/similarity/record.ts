@@ -7,7 +7,9 @@ import {
   isGeneratedNote,
   isSimilarityCandidatePath,
   listWikilinkTargets,
+  normalizeForMatch,
   type SimilarityDocument,
+  type SimilarityResult,
   similarityTitleOf,
 } from '#vault/common/similarity.ts';
 
@@ -20,6 +22,8 @@ export interface SimilarityRecord {
   l: string[];
   /** Its words; one that comes several times reads "word*3". */
   w: string;
+  /** Those with accents, as written: for people to read. */
+  s: string;
 }
 
 /** What a scan of the vault hands over of a note. */
@@ -40,12 +44,36 @@ export function similarityRecordOf(
   if (isGeneratedNote(text)) return h;
   const words = [...countWords(text)].filter(([word]) => !/^\d+$/.test(word));
   const w = words.map(([word, count]) => (count > 1 ? `${word}*${count}` : word)).join(' ');
-  const record = { h, t: similarityTitleOf(path, text), l: listWikilinkTargets(text), w };
+  const t = similarityTitleOf(path, text);
+  const record = { h, t, l: listWikilinkTargets(text), w, s: accentedWords(`${t} ${text}`) };
   return JSON.parse(JSON.stringify(record)); // its texts would keep the whole note in memory
 }
 
 export function documentOfRecord(path: string, { t, l, w }: SimilarityRecord): SimilarityDocument {
   return documentOfWords({ title: t, links: l, path }, wordsOf(w));
+}
+
+/** Without the plain ones, with one blank between two. */
+export function accentedWords(text: string): string {
+  const words =
+    text
+      .normalize('NFC')
+      .toLowerCase()
+      .match(/[\p{L}\p{N}]{3,}/gu) ?? [];
+  return [...new Set(words)].filter((word) => /[^a-z\d]/.test(word)).join(' ');
+}
+
+/** What two notes share, in their own spelling. */
+export function withAccents(
+  { reasons, ...result }: SimilarityResult,
+  accented: string,
+): SimilarityResult {
+  const spelling = new Map(accented.split(' ').map((word) => [normalizeForMatch(word), word]));
+  const spelled = (words: string) => words.replace(/[^ ]+/g, (word) => spelling.get(word) ?? word);
+  return {
+    ...result,
+    reasons: reasons.map((reason) => ({ ...reason, shared: reason.shared.map(spelled) })),
+  };
 }
 
 function* wordsOf(bag: string): Generator<[string, number]> {

@@ -30,6 +30,7 @@ import {
   planNoteMerge,
 } from '../../common/merge/plan.ts';
 import type { MergeDrift, MergeUndoRecord } from '../../common/merge/undo-record.ts';
+import { accentedWords, withAccents } from '../../common/similarity/record.ts';
 import { nearReasonsText } from '../similarity/reason-text.ts';
 import { dismissMergePair } from './dismissed-pairs.ts';
 import { markOrigins } from './origins.ts';
@@ -390,8 +391,11 @@ export function createMergeWorkbench(host: HTMLElement, options: MergeWorkbenchO
     }
     if (!host.querySelector('.mwb-grid')) host.innerHTML = '';
     const hadEditor = editor !== undefined;
+    const held = document.activeElement?.closest<HTMLElement>('.mwb [data-mwb]')?.dataset.mwb;
     endEditor();
     host.innerHTML = benchHtml(bench);
+    const button = host.querySelector<HTMLElement>(`[data-mwb="${held}"]:enabled`);
+    button?.focus({ preventScroll: true }); // the same one, drawn anew
     for (const { path, content } of [bench.primary, bench.secondary]) {
       const column = [...host.querySelectorAll<HTMLElement>('.mwb-src [data-note-path]')];
       const element = column.find(({ dataset }) => dataset.notePath === path);
@@ -469,6 +473,8 @@ function headHtml({ primary, secondary }: Bench): string {
     similarityInput(primary.path, primary.content),
     similarityInput(secondary.path, secondary.content),
   );
+  const words = [primary, secondary].map(({ path, content }) => `${path} ${content}`).join(' ');
+  const reasons = nearReasonsText(withAccents(result, accentedWords(words)));
   const raw = result.score.toLocaleString(currentLocale(), {
     minimumFractionDigits: 2,
     maximumFractionDigits: 2,
@@ -476,7 +482,7 @@ function headHtml({ primary, secondary }: Bench): string {
   const names = [primary, secondary].map(({ path }) => escapeHtml(noteBaseName(path))).join(' ↔ ');
   return `<header class="rv-pv-head mwb-head">
     <p class="rv-kicker mwb-pct" title="${text('merge.score.tip', { raw })}">${similarityPercent(result.score)} %</p>
-    <h2 class="ui-headline">${names}</h2><p>${escapeHtml(nearReasonsText(result))}</p></header>`;
+    <h2 class="ui-headline">${names}</h2><p>${escapeHtml(reasons)}</p></header>`;
 }
 
 function benchHtml(bench: Bench): string {

@@ -411,7 +411,7 @@ export function createReviewWindow({
     // One more Enter must not merge the next pair before anybody looked at it.
     const held = document.activeElement; // nothing: the button was disabled meanwhile
     if (held === document.body || dom.contains(held)) queueElement.focus({ preventScroll: true });
-    render();
+    drawCurrent();
     for (const kind of change.reload) void load(kind);
   }
 
@@ -508,6 +508,11 @@ export function createReviewWindow({
     if (holdsKeys && (!held.checkVisibility() || held.matches(':disabled'))) {
       queueElement.focus({ preventScroll: true });
     }
+  }
+
+  function drawCurrent(): void {
+    draw();
+    list.querySelector('.rv-row[aria-current]')?.scrollIntoView({ block: 'nearest' });
   }
 
   function drawAll(): void {
@@ -700,8 +705,7 @@ export function createReviewWindow({
       if (item && item.kind !== 'fusionner') void validate([item]);
     } else return;
     event.preventDefault();
-    draw();
-    list.querySelector('.rv-row[aria-current]')?.scrollIntoView({ block: 'nearest' });
+    drawCurrent();
   });
 
   // A field is left first, then the window.
