@@ -33,6 +33,7 @@ export function generatedCoverSvg({ title, author, kind }: CoverFacts): string {
   const lines = wrapTitleLines(title, LINE_CHARS, MOST_LINES);
   const size = lines.length > 2 ? 30 : 36;
   const top = 201.6 - (lines.length - 1) * 0.6 * size;
+  const rule = Math.round(top + (lines.length - 1) * size * 1.15 + 34); // below the last line
   const spans = lines.map(
     (line, at) =>
       `<tspan x="160" y="${Math.round(top + at * size * 1.15)}">${escapeHtml(line)}</tspan>`,
@@ -44,7 +45,7 @@ export function generatedCoverSvg({ title, author, kind }: CoverFacts): string {
     '</linearGradient></defs>',
     '<rect width="320" height="480" fill="url(#g)"/>',
     '<rect x="14" y="14" width="292" height="452" fill="none" stroke="rgba(255,255,255,0.18)" stroke-width="1.5"/>',
-    '<line x1="40" y1="144" x2="280" y2="144" stroke="rgba(255,255,255,0.25)" stroke-width="1"/>',
+    `<line x1="40" y1="${rule}" x2="280" y2="${rule}" stroke="rgba(255,255,255,0.25)" stroke-width="1"/>`,
     `<text ${LETTERS} font-weight="700" font-size="${size}" fill="#ffffff">${spans.join('')}</text>`,
     ...(author
       ? [
