@@ -134,9 +134,9 @@ export const HUB_VIEW_TEXTS = {
     es: 'Una nota olvidada, otra cada día',
   },
   'dash.pastNote.daysAgo': {
-    fr: 'il y a {{n}} jours',
-    en: '{{n}} days ago',
-    es: 'hace {{n}} días',
+    fr: 'il y a {{n}}',
+    en: '{{n}} ago',
+    es: 'hace {{n}}',
   },
   'dash.pastNote.longAgo': { fr: 'il y a longtemps', en: 'long ago', es: 'hace mucho' },
   'dash.pastNote.empty': {
@@ -151,9 +151,9 @@ export const HUB_VIEW_TEXTS = {
     es: 'La que llevas más tiempo sin repasar',
   },
   'dash.pastSr.unreviewedDays': {
-    fr: 'pas revue depuis {{n}} jours',
-    en: 'not reviewed for {{n}} days',
-    es: 'sin repasar desde hace {{n}} días',
+    fr: 'pas revue depuis {{n}}',
+    en: 'not reviewed for {{n}}',
+    es: 'sin repasar desde hace {{n}}',
   },
   'dash.pastSr.empty': {
     fr: 'Aucune carte oubliée.',

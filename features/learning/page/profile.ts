@@ -5,6 +5,7 @@ import { localDateIso } from '#base/common/local-date.ts';
 import { foldAccents } from '#base/common/prose/fold.ts';
 import { translate } from '#base/page/i18n.ts';
 import { tellPage } from '#base/page/page-events.ts';
+import { daysText } from '#base/page/spans.ts';
 import {
   getActiveUniverseId,
   readStoredJson,
@@ -181,9 +182,10 @@ export function ritualWhyLine({ why }: DayRitualProfile, card: ResurfaceCard): s
 
 export function ritualWhyText(why: RitualWhy | null): string {
   if (!why) return '';
-  const { verb, goal, ...params } = why.params ?? {};
+  const { verb, goal, days, ...params } = why.params ?? {};
   return translate(why.key, {
     ...params,
+    ...(days !== undefined && { days: daysText(days) }),
     ...(verb && { verb: translate(`ritual.verb.${verb}`) }),
     ...(goal && { goal: translate(`ritual.goal.${goal}`) }),
   });

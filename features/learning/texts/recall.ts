@@ -5,9 +5,9 @@ import type { Texts } from '#contract/texts/languages.ts';
 export const RECALL_CARD_TEXTS = {
   'resurface.recall.kind': { fr: 'De mémoire', en: 'From memory', es: 'De memoria' },
   'resurface.recall.meta': {
-    fr: 'écrite il y a {{n}} jours',
-    en: 'written {{n}} days ago',
-    es: 'escrita hace {{n}} días',
+    fr: 'écrite il y a {{n}}',
+    en: 'written {{n}} ago',
+    es: 'escrita hace {{n}}',
   },
   'resurface.recall.metaScheduled': {
     fr: 'vue il y a {{n}} j',

@@ -111,9 +111,9 @@ export const RITUAL_CARD_TEXTS = {
     es: 'Nada aquí hoy.',
   },
   'resurface.pastSelf.age': {
-    fr: 'écrite il y a {{n}} jours',
-    en: 'written {{n}} days ago',
-    es: 'escrita hace {{n}} días',
+    fr: 'écrite il y a {{n}}',
+    en: 'written {{n}} ago',
+    es: 'escrita hace {{n}}',
   },
   'resurface.pastSelf.hint': {
     fr: 'Agir ouvre la note.',
@@ -165,9 +165,9 @@ export const RITUAL_CARD_TEXTS = {
   },
   'resurface.connection.fringe': { fr: 'Note isolée', en: 'Lone note', es: 'Nota aislada' },
   'resurface.blindspot.meta': {
-    fr: '{{count}} notes, aucune touchée depuis {{days}} jours',
-    en: '{{count}} notes, none touched for {{days}} days',
-    es: '{{count}} notas, ninguna tocada desde hace {{days}} días',
+    fr: '{{count}} notes, aucune touchée depuis {{days}}',
+    en: '{{count}} notes, none touched for {{days}}',
+    es: '{{count}} notas, ninguna tocada desde hace {{days}}',
   },
   'resurface.blindspot.target': {
     fr: 'Par où y revenir :',

@@ -61,9 +61,9 @@ export const RITUAL_PROFILE_TEXTS = {
     es: 'Dos de tus notas se contradicen.',
   },
   'ritual.why.card.srsLate': {
-    fr: 'Elle devait revenir il y a {{days}} j.',
-    en: 'It was due {{days}} d ago.',
-    es: 'Debía volver hace {{days}} d.',
+    fr: 'Elle devait revenir il y a {{days}}.',
+    en: 'It was due {{days}} ago.',
+    es: 'Debía volver hace {{days}}.',
   },
   'ritual.why.card.srsToday': {
     fr: 'Elle revient aujourd’hui.',
@@ -86,14 +86,14 @@ export const RITUAL_PROFILE_TEXTS = {
     es: 'Nada une todavía estas dos notas.',
   },
   'ritual.why.card.blindspot': {
-    fr: 'Tu n’y es pas revenu depuis {{days}} jours.',
-    en: 'You have not been back for {{days}} days.',
-    es: 'No has vuelto desde hace {{days}} días.',
+    fr: 'Tu n’y es pas revenu depuis {{days}}.',
+    en: 'You have not been back for {{days}}.',
+    es: 'No has vuelto desde hace {{days}}.',
   },
   'ritual.why.card.reviewLate': {
-    fr: 'Tu voulais y revenir il y a {{days}} j.',
-    en: 'You meant to return to it {{days}} d ago.',
-    es: 'Querías volver a ella hace {{days}} d.',
+    fr: 'Tu voulais y revenir il y a {{days}}.',
+    en: 'You meant to return to it {{days}} ago.',
+    es: 'Querías volver a ella hace {{days}}.',
   },
   'ritual.why.card.reviewToday': {
     fr: 'Tu voulais y revenir aujourd’hui.',

@@ -3,6 +3,7 @@
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { clipText } from '#base/common/prose/cuts.ts';
 import { translate } from '#base/page/i18n.ts';
+import { daysText } from '#base/page/spans.ts';
 import { redrawMarkup } from '#base/ui/redraw.ts';
 import { allFlashcardCards } from '#features/learning/page/decks.ts';
 import { readReviews, reviewableIds, srDueCount } from '#features/learning/page/schedule.ts';
@@ -41,7 +42,8 @@ export async function paintHubBlocks(root: HTMLElement, host: HubOptions): Promi
     .map(([id, record]) => ({ ...record, id }));
   const due = srDueCount(isNote);
   const tensions = readContradictionList().filter(isOpenTension);
-  const say = (key: string, n?: number) => translate(`dash.${key}`, n === undefined ? {} : { n });
+  const say = (key: string, n?: number | string) =>
+    translate(`dash.${key}`, n === undefined ? {} : { n });
   const plural = (key: string, n: number) => say(`${key}.${n === 1 ? 'one' : 'many'}`, n);
 
   const waiting = filterDismissedInbox(notes.map((note) => ({ ...note, path: note.id })));
@@ -113,7 +115,7 @@ export async function paintHubBlocks(root: HTMLElement, host: HubOptions): Promi
   );
 
   const past = pickPastNote(notes, now);
-  const ago = past?.days ? say('pastNote.daysAgo', past.days) : say('pastNote.longAgo');
+  const ago = past?.days ? say('pastNote.daysAgo', daysText(past.days)) : say('pastNote.longAgo');
   show(
     root,
     'past-note-card',
@@ -121,7 +123,7 @@ export async function paintHubBlocks(root: HTMLElement, host: HubOptions): Promi
     say('pastNote.empty'),
   );
   const review = pickForgottenReview(reviews, now);
-  const unseen = say('pastSr.unreviewedDays', daysSince(review?.last_review ?? now, now));
+  const unseen = say('pastSr.unreviewedDays', daysText(daysSince(review?.last_review ?? now, now)));
   const forgotten = review
     ? [heroHtml(reviewTarget(review.id), reviewTitle(review.id), unseen)]
     : [];

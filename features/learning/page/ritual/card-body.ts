@@ -2,6 +2,7 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { currentLanguage, currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
+import { daysText } from '#base/page/spans.ts';
 import { noteBaseName, withoutMd } from '#vault/common/paths/entries.ts';
 import {
   type ActionQueueCard,
@@ -42,7 +43,7 @@ function fullBody(card: FullCard, decisions: LineDecisions): string {
       return (
         title(card.noteTitle) +
         meta(
-          `${say('pastSelf.age', { n: card.ageDays })} · ${escapeHtml(withoutMd(card.notePath))}`,
+          `${say('pastSelf.age', { n: daysText(card.ageDays) })} · ${escapeHtml(withoutMd(card.notePath))}`,
         ) +
         excerpt(card.excerpt) +
         hint('pastSelf.hint')
@@ -79,7 +80,7 @@ function fullBody(card: FullCard, decisions: LineDecisions): string {
       const target = entryPath ? meta(`${say('blindspot.target')} ${cardLink(entryPath)}`) : '';
       return (
         title(cluster) +
-        meta(say('blindspot.meta', { days, count })) +
+        meta(say('blindspot.meta', { days: daysText(days), count })) +
         target +
         hint('blindspot.hint')
       );
@@ -179,7 +180,7 @@ function simpleRecall({
       );
   return (
     title(name) +
-    meta(say('recall.meta', { n: daysAgo })) +
+    meta(say('recall.meta', { n: daysText(daysAgo) })) +
     excerpt(text) +
     meta(cardLink(path, translate('resurface.recall.open'))) +
     answer +
