@@ -4,6 +4,7 @@ import { mkdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { GoneError, ignoreGone } from './browser/connection.ts';
 import { hasDisplay, launchBrowser } from './browser/launch.ts';
+import { checksSpelling } from './browser/spelling.ts';
 import { createDialogs, DIALOG_ORIGIN } from './dialogs/dialog.ts';
 import { createQuestions, type PageQuestion } from './dialogs/questions.ts';
 import { createListeners } from './listeners.ts';
@@ -127,9 +128,15 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
     },
     isServed: requests.isServed,
     menuAsked: (window) => void openMenu(window, { x: 0, y: 0 }).catch(ignoreGone),
-    textMenuAsked(window, selectionText) {
-      const can = { cut: false, copy: true, paste: false };
-      textMenu.call(window, { isEditable: false, selectionText, can });
+    textMenuAsked(window, selectionText, field) {
+      const copy = selectionText !== '' && !field?.isSecret;
+      const mayChange = field?.isReadOnly === false;
+      textMenu.call(window, {
+        isEditable: field !== undefined,
+        isSpellChecked: field?.isSpellChecked === true && mayChange && checksSpelling(options),
+        selectionText,
+        can: { cut: copy && mayChange, copy, paste: mayChange },
+      });
     },
   };
 

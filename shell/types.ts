@@ -77,7 +77,7 @@ export interface Shell {
   setApplicationMenu(menus: readonly MenuItem[], onChoose: (id: string) => void): Promise<boolean>;
   /** Shows the application's menu as its key does, at a place of the window's page. */
   openApplicationMenu(window: ShellWindow, corner: Corner): Promise<void>;
-  /** A right-click on text for which neither the page nor the browser has a menu. */
+  /** A right-click on selected text or in a field for which the page has no menu. */
   onTextMenu(listener: (window: ShellWindow, target: TextTarget) => void): () => void;
   /** An icon beside the system's clock; undefined where there is no such place. */
   createTray(options: TrayOptions): Promise<Tray | undefined>;
@@ -140,8 +140,10 @@ export interface ShellWindow {
   setZoom(factor: number): Promise<void>;
   /** PNG of what the window shows, at most `maxWidth` pixels wide. */
   capture(maxWidth?: number): Promise<Uint8Array>;
-  /** As Ctrl+C does. */
-  copySelection(): Promise<void>;
+  /** As the keys for it do. */
+  editText(command: EditCommand): Promise<void>;
+  /** Opens the browser's own menu where the user last asked for one on text. */
+  showSpelling(): Promise<void>;
   /** Runs an expression in the page and answers its value. */
   evaluate(expression: string): Promise<unknown>;
   /** As the user's close button: `onClose` may refuse, the page's last words are kept. */
@@ -234,12 +236,16 @@ export interface Corner {
 }
 
 /** What lies under a right-click. This shell leaves fields, and their spelling, to the browser. */
+export type EditCommand = 'cut' | 'copy' | 'paste';
+
 export interface TextTarget {
   isEditable: boolean;
   selectionText: string;
+  /** The browser looks for misspelled words here; its own menu alone knows what they should be. */
+  isSpellChecked?: boolean;
   misspelledWord?: string;
   suggestions?: readonly string[];
-  can: Record<'cut' | 'copy' | 'paste', boolean>;
+  can: Record<EditCommand, boolean>;
 }
 
 export interface TrayOptions {

@@ -13,7 +13,10 @@ export interface AppMenuLabels {
 
 export interface EditMenuPayload {
   lang: string;
-  labels: Record<'cut' | 'copy' | 'paste' | 'addToDictionary' | 'noSuggestions', string>;
+  labels: Record<'cut' | 'copy' | 'paste' | 'addToDictionary' | 'noSuggestions', string> & {
+    /** Leads to the corrections that the browser has. */
+    spelling?: string;
+  };
 }
 
 /** What became of one answer of the assistant: numbers, never a text. */

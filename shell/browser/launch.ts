@@ -145,7 +145,9 @@ function firstAddress({ name, background = WHITE, firstPage }: BrowserOptions): 
  * shows that name until the page has a title. So it holds the application's name, and never changes.
  */
 function dataAddress(title: string, window: string, page: string): string {
-  const document = encodeURI(`<!doctype html><title>${title}</title>${page}`);
+  const document = encodeURI(
+    `<!doctype html><html oncontextmenu="return false"><title>${title}</title>${page}`,
+  );
   const type = `text/html;${encodeURIComponent(window)}?;charset=utf-8`;
   return `data:${type},${document.replaceAll('#', '%23')}`;
 }

@@ -5,6 +5,11 @@ import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { changePreferences } from './preferences.ts';
 
+interface SpellingOptions {
+  dataFolder: string;
+  language?: string;
+}
+
 /** For each language what the browser calls its variants, and how their files begin; best first. */
 const VARIANTS: Readonly<Record<string, readonly (readonly [name: string, file: string])[]>> = {
   fr: [['fr', 'fr-FR']],
@@ -26,6 +31,13 @@ export function chooseDictionary(profile: string, language: string): void {
   changePreferences(profile, (preferences) => {
     preferences.spellcheck = { ...preferences.spellcheck, dictionaries: [name] };
   });
+}
+
+/** Whether misspelled words are underlined. Other systems than Linux have a dictionary of their own. */
+export function checksSpelling({ dataFolder, language }: SpellingOptions): boolean {
+  if (process.platform !== 'linux') return true;
+  const files = filesOf(join(dataFolder, 'browser/Dictionaries'));
+  return language !== undefined && findDictionary(language, files) !== undefined;
 }
 
 /** The best variant of the language for which there is a file, such as "en-US-10-2.bdic". */

@@ -113,3 +113,23 @@ test('a right-click on selected text is reported, unless the page has a menu of 
   await expect.poll(() => texts).toEqual(['tea']);
   stop();
 });
+
+test('a right-click on a field tells what can be done with its text', async () => {
+  const window = await desk.open(`<style>input { position: fixed; left: 0; font-size: 40px }</style>
+    <input value="tea" style="top: 0" /><input value="milk" readonly style="top: 80px" />`);
+  const can: unknown[] = [];
+  const stop = desk.shell.onTextMenu((_window, target) => can.push(target.can));
+  for (const y of [100, 20]) {
+    for (const button of ['left', 'right'] as const) {
+      const at = { x: 20, y, clickCount: 2, button } as const;
+      await input(window)('Input.dispatchMouseEvent', { type: 'mousePressed', ...at });
+      await input(window)('Input.dispatchMouseEvent', { type: 'mouseReleased', ...at });
+    }
+    await expect.poll(() => can.length).toBe(y === 100 ? 1 : 2);
+  }
+  expect(can).toEqual([
+    { cut: false, copy: true, paste: false },
+    { cut: true, copy: true, paste: true },
+  ]);
+  stop();
+});

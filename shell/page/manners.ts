@@ -53,13 +53,25 @@ export function installManners(isMac: boolean, openLink: (url: string) => void):
     else removeEventListener('wheel', keepSize, WHEEL);
   }
 
+  /** The browser's own menu alone has corrections. It offers what is for developers, too. */
+  let wantsBrowserMenu = false;
+  on('shell-browser-menu' as 'contextmenu', () => {
+    wantsBrowserMenu = true;
+  });
   on('contextmenu', (event) => {
-    if (isEditable(event)) return;
+    if (wantsBrowserMenu) {
+      wantsBrowserMenu = false;
+      event.stopImmediatePropagation();
+      return;
+    }
     swallow(event);
-    const isOnText = getSelection()?.containsNode(event.target as Node, true);
+    const isField = isEditable(event);
+    const isOnText = isField || getSelection()?.containsNode(event.target as Node, true);
     setTimeout(() => {
       // Unless the page has a menu of its own there.
-      if (isOnText && !swallowed.get(event)) dispatchEvent(new Event('shell-text-menu'));
+      if (!isOnText || swallowed.get(event)) return;
+      const { clientX: x, clientY: y } = event;
+      dispatchEvent(new CustomEvent('shell-text-menu', { detail: { isField, x, y } }));
     });
   });
 

@@ -15,6 +15,12 @@ export interface Content {
   file?: number;
 }
 
+export interface FieldFacts {
+  isReadOnly: boolean;
+  isSecret: boolean;
+  isSpellChecked: boolean;
+}
+
 export type FromPage =
   | ({ kind: 'call'; id: number; channel: string } & Content)
   /** Part of the text of a message that was too long for one piece; the last one completes it. */
@@ -27,8 +33,8 @@ export type FromPage =
   /** What the window manager changed: focus, visibility, size, place. */
   | { kind: 'window'; focused: boolean; hidden: boolean; place: string }
   | { kind: 'close' }
-  /** A right-click on selected text that nobody has a menu for. */
-  | { kind: 'text'; text: string }
+  /** A right-click on selected text, or in a field, that the page has no menu for. */
+  | { kind: 'text'; text: string; field?: FieldFacts }
   /** The key that opens an application's menu. */
   | { kind: 'menu' }
   | { kind: 'failed'; detail: string };

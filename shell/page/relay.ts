@@ -12,6 +12,14 @@ export interface Relay {
   /** A large value that the page left here to be fetched. */
   take(id: number): Blob | undefined;
   showMenu: ReturnType<typeof installMenu>;
+  /** The next right-click gets the browser's menu. Answers where the last one was. */
+  letBrowserMenu(): { x: number; y: number };
+}
+
+interface TextClick {
+  isField: boolean;
+  x: number;
+  y: number;
 }
 
 /** Runs from its source text in every frame, before any other script. */
@@ -62,13 +70,27 @@ export function installRelay(send: (text: string) => void, menu: typeof installM
     if (event.key === 'F10' && !event.shiftKey && event.isTrusted) tell({ kind: 'menu' });
   });
 
-  addEventListener('shell-text-menu', () => {
+  let clicked = { x: 0, y: 0 };
+  addEventListener('shell-text-menu', (event) => {
+    if (!navigator.userActivation.isActive) return;
+    const { isField, x, y } = (event as CustomEvent<TextClick>).detail;
+    clicked = { x, y };
     const text = String(getSelection());
-    if (text.trim() && navigator.userActivation.isActive) tell({ kind: 'text', text });
+    const field = document.activeElement; // a right-click gives it the focus first
+    if (isField && field instanceof HTMLElement) {
+      const { readOnly = false, type } = field as HTMLInputElement;
+      const isSecret = type === 'password';
+      const facts = { isReadOnly: readOnly, isSecret, isSpellChecked: field.spellcheck };
+      tell({ kind: 'text', text, field: facts });
+    } else if (text.trim()) tell({ kind: 'text', text });
   });
 
   const relay: Relay = {
     showMenu: menu(),
+    letBrowserMenu() {
+      dispatchEvent(new Event('shell-browser-menu'));
+      return clicked;
+    },
     receive: (text) => page?.dispatchEvent(new CustomEvent('receive', { detail: text })),
     deliver: ({ files }, text) =>
       page?.dispatchEvent(new MessageEvent('file', { data: { text, file: files?.[0] } })),

@@ -5,7 +5,7 @@ import { ignoreGone } from '../browser/connection.ts';
 import type { Colour } from '../colour.ts';
 import { openChannel } from '../page/channel.ts';
 import type { FromPage, StillReply } from '../page/messages.ts';
-import type { Corner, InvokeEvent, MenuItem, WindowTrouble } from '../types.ts';
+import type { Corner, EditCommand, InvokeEvent, MenuItem, WindowTrouble } from '../types.ts';
 import { listenToPage, type PageTarget, preparePage, relayFrame } from './target.ts';
 import { loadWhole } from './whole.ts';
 
@@ -227,9 +227,20 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
       });
       return (result.value ?? null) as string | null;
     },
-    async copySelection(): Promise<void> {
-      const expression = "document.execCommand('copy')";
-      await tell('Runtime.evaluate', { expression, userGesture: true });
+    async editText(command: EditCommand): Promise<void> {
+      await tell('Input.dispatchKeyEvent', { type: 'keyDown', commands: [command] });
+    },
+    async showSpelling(zoom: number): Promise<void> {
+      if (relay === undefined) return;
+      const { result } = await tell('Runtime.callFunctionOn', {
+        functionDeclaration: '() => relay.letBrowserMenu()',
+        executionContextId: relay,
+        returnByValue: true,
+      });
+      const { x, y } = result.value as { x: number; y: number };
+      const click = { x: x * zoom, y: y * zoom, button: 'right', clickCount: 1 } as const;
+      await tell('Input.dispatchMouseEvent', { type: 'mousePressed', ...click });
+      await tell('Input.dispatchMouseEvent', { type: 'mouseReleased', ...click });
     },
     async copyText(text: string): Promise<void> {
       // The clipboard takes text from the window that has the focus only.

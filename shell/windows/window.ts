@@ -3,7 +3,7 @@
 import { ignoreGone } from '../browser/connection.ts';
 import { parseColour } from '../colour.ts';
 import { createListeners } from '../listeners.ts';
-import type { FromPage } from '../page/messages.ts';
+import type { FieldFacts, FromPage } from '../page/messages.ts';
 import type { Bounds, InvokeEvent, ShellWindow, WindowOptions, WindowTrouble } from '../types.ts';
 import { wait } from '../wait.ts';
 import { openPage, type Page } from './page.ts';
@@ -21,7 +21,7 @@ export interface WindowHost {
   /** The user asks for the application's menu. */
   menuAsked(window: ManagedWindow): void;
   /** The user asks what can be done with selected text. */
-  textMenuAsked(window: ManagedWindow, text: string): void;
+  textMenuAsked(window: ManagedWindow, text: string, field?: FieldFacts): void;
 }
 
 export interface ManagedWindow extends ShellWindow {
@@ -211,7 +211,8 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
     },
     push: (event, payload) => page?.push(event, payload),
     evaluate: (expression) => live().evaluate(expression),
-    copySelection: () => live().copySelection(),
+    editText: (command) => live().editText(command),
+    showSpelling: () => live().showSpelling(zoom),
     async setZoom(factor) {
       if (factor === zoom) return;
       zoom = factor;
@@ -276,7 +277,8 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
             else if (message.kind === 'link') followLink(message.url);
             else if (message.kind === 'close') void window.close();
             else if (message.kind === 'menu') host.menuAsked(window);
-            else if (message.kind === 'text') host.textMenuAsked(window, message.text);
+            else if (message.kind === 'text')
+              host.textMenuAsked(window, message.text, message.field);
             else noteChange(message);
           },
           navigated(address) {

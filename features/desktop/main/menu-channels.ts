@@ -6,7 +6,7 @@ import { handleTrusted } from '#base/main/ipc/guard.ts';
 import { pushToMain, revealMainWindow } from '#base/main/ipc/main-window.ts';
 import type { EditMenuPayload } from '#contract/channels/desktop.ts';
 import { textIn } from '#contract/texts/lookup.ts';
-import type { Shell } from '#shell/types.ts';
+import type { EditCommand, Shell } from '#shell/types.ts';
 import { MENU_TEXTS } from '../texts/menus.ts';
 import { APP_MENU_CHANNEL, buildAppMenuTemplate, isValidMenuLabels } from './menus/app.ts';
 import { editMenuRows, isValidEditMenuPayload } from './menus/edit.ts';
@@ -51,7 +51,9 @@ export function registerEditMenu(shell: Shell): void {
     const rows = labels ? editMenuRows(target, labels) : [];
     if (rows.length === 0) return;
     try {
-      if ((await shell.popUpMenu(rows, window)) === 'copy') await window.copySelection();
+      const chosen = await shell.popUpMenu(rows, window);
+      if (chosen === 'spelling') await window.showSpelling();
+      else if (chosen !== null) await window.editText(chosen as EditCommand);
     } catch (error) {
       console.warn('[orvane] menu d’édition — popup impossible :', error);
     }

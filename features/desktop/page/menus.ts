@@ -1,16 +1,18 @@
 // What the system shows of Orvane outside its windows, in the interface language: menus and tray.
 
-import { currentLanguage, translate } from '#base/page/i18n.ts';
+import { offerEditMenu } from '#base/page/edit-menu.ts';
+import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 
 export function installNativeMenus(): void {
+  offerEditMenu();
   const button = document.getElementById('app-menu');
   button?.addEventListener('click', () => {
     const { left, bottom } = button.getBoundingClientRect();
     void getOrvane()?.app?.openMenu?.({ x: left, y: bottom });
   });
-  for (const send of [sendMenuLabels, sendEditMenu, sendBackgroundMode]) {
+  for (const send of [sendMenuLabels, sendBackgroundMode]) {
     // Without menus everything can still be reached from the page.
     const push = () => void send().catch(() => {});
     push();
@@ -32,19 +34,6 @@ async function sendMenuLabels(): Promise<void> {
       addDocument: 'menu.addDocument',
       resurface: 'cmdk.resurface.title',
       settings: 'rail.settings.label',
-    }),
-  });
-}
-
-async function sendEditMenu(): Promise<void> {
-  await getOrvane()?.app?.setEditMenu?.({
-    lang: currentLanguage(),
-    labels: labels({
-      cut: 'editMenu.cut',
-      copy: 'editMenu.copy',
-      paste: 'editMenu.paste',
-      addToDictionary: 'editMenu.addToDictionary',
-      noSuggestions: 'editMenu.noSuggestions',
     }),
   });
 }

@@ -15,6 +15,7 @@ export const MENU_TEXTS = {
   'editMenu.cut': { fr: 'Couper', en: 'Cut', es: 'Cortar' },
   'editMenu.copy': { fr: 'Copier', en: 'Copy', es: 'Copiar' },
   'editMenu.paste': { fr: 'Coller', en: 'Paste', es: 'Pegar' },
+  'editMenu.spelling': { fr: 'Orthographe…', en: 'Spelling…', es: 'Ortografía…' },
   'editMenu.addToDictionary': {
     fr: 'Ajouter au dictionnaire',
     en: 'Add to dictionary',

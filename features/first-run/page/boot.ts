@@ -3,6 +3,7 @@
 
 import '#features/universes/page/first-window.css';
 import { applyFontFamily } from '#base/page/appearance.ts';
+import { offerEditMenu } from '#base/page/edit-menu.ts';
 import {
   applyLanguageSetting,
   persistUiLanguageSetting,
@@ -29,6 +30,7 @@ export async function bootOnboardingWindow(): Promise<void> {
   relocalizeMarkup();
   await followWindowTheme();
   installTooltips();
+  offerEditMenu();
   await ensureTermsAccepted();
   const universesDir = await readUniversesDir();
 

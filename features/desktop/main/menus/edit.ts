@@ -2,11 +2,12 @@
 
 import { isRecord } from '#base/common/records.ts';
 import type { EditMenuPayload } from '#contract/channels/desktop.ts';
-import type { MenuItem, TextTarget } from '#shell/types.ts';
+import type { EditCommand, MenuItem, TextTarget } from '#shell/types.ts';
 
 /** More would be a list to search through. */
 const MAX_SUGGESTIONS = 5;
 
+/** Without `spelling`, which a page may leave out. */
 const LABELS = ['cut', 'copy', 'paste', 'addToDictionary', 'noSuggestions'] as const;
 
 export function isValidEditMenuPayload(value: unknown): value is EditMenuPayload {
@@ -19,8 +20,15 @@ export function isValidEditMenuPayload(value: unknown): value is EditMenuPayload
 
 /** None when there is nothing to offer. */
 export function editMenuRows(target: TextTarget, labels: EditMenuPayload['labels']): MenuItem[] {
-  const { isEditable, selectionText, misspelledWord = '', suggestions = [], can } = target;
-  const item = (id: 'cut' | 'copy' | 'paste') => ({ id, label: labels[id], enabled: can[id] });
+  const {
+    isEditable,
+    isSpellChecked,
+    selectionText,
+    misspelledWord = '',
+    suggestions = [],
+    can,
+  } = target;
+  const item = (id: EditCommand) => ({ id, label: labels[id], enabled: can[id] });
   const spelling: MenuItem[] = suggestions
     .slice(0, MAX_SUGGESTIONS)
     .map((word) => ({ id: `suggestion:${word}`, label: word }));
@@ -28,6 +36,7 @@ export function editMenuRows(target: TextTarget, labels: EditMenuPayload['labels
     spelling.push({ id: 'noSuggestions', label: labels.noSuggestions, enabled: false });
   }
   const groups: MenuItem[][] = [];
+  if (isSpellChecked && labels.spelling) groups.push([{ id: 'spelling', label: labels.spelling }]);
   if (isEditable && misspelledWord.trim() !== '') {
     groups.push(spelling, [{ id: 'addToDictionary', label: labels.addToDictionary }]);
   }

@@ -40,7 +40,14 @@ test.each([
   expect(isValidMenuLabels(labels)).toBe(false);
 });
 
-const labels = { cut: 'X', copy: 'C', paste: 'V', addToDictionary: '+', noSuggestions: '0' };
+const labels = {
+  cut: 'X',
+  copy: 'C',
+  paste: 'V',
+  addToDictionary: '+',
+  noSuggestions: '0',
+  spelling: 'S',
+};
 const can = { cut: true, copy: true, paste: false };
 
 test.each<[string, Partial<TextTarget>, string]>([
@@ -55,6 +62,7 @@ test.each<[string, Partial<TextTarget>, string]>([
     '(noSuggestions) | addToDictionary | cut copy (paste)',
   ],
   ['a field', { isEditable: true, misspelledWord: ' ' }, 'cut copy (paste)'],
+  ['prose', { isEditable: true, isSpellChecked: true }, 'spelling | cut copy (paste)'],
   ['selected text', { selectionText: 'tea', misspelledWord: 'tea' }, 'copy'],
   ['nothing', { selectionText: ' ' }, ''],
 ])('a right-click on %s', (_case, target, rows) => {
