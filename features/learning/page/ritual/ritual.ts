@@ -11,8 +11,6 @@ import { isTypingTarget } from '#base/page/typing.ts';
 import { createBrandMark } from '#base/ui/brand-mark.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { registerOverlay, topOverlayElement } from '#base/ui/overlays.ts';
-import { isOpenTension, tensionsOfPair } from '#vault/common/tensions.ts';
-import { readContradictionList } from '#vault/page/tensions.ts';
 import type { RitualPhase } from '../../common/resurface/briefing.ts';
 import {
   type FullCard,
@@ -51,37 +49,28 @@ import {
   recordRecentPicks,
   saveRitualSession,
 } from './saved.ts';
+import { createStepAside } from './step-aside.ts';
 import { followSwipe } from './swipe.ts';
+import { counterOf, openTarget, type RitualTargets, refusalOf, showNote } from './targets.ts';
 import { logRitualEvent, type RitualAction } from './telemetry.ts';
+import { createRitualTimer } from './timer.ts';
 
-export interface RitualOptions {
+export interface RitualOptions extends RitualTargets {
   sources: RitualSources;
   recall: RecallServices;
-  openNote(path: string): void;
-  /** Shows where the note lies. */
-  focusNode?(path: string): void;
-  /** Reviews one card, by the id of its record. */
-  openReview(id: string): void;
-  /** Without it, a tension opens its first note. */
-  openTensions?(pair: { a: string; b: string }): void;
-  /** Without it, a suggestion opens its note. */
-  openLinkReview?(batch: { onlyPaths: readonly string[]; scopeLabel: string }): void;
 }
 
 const EXIT_MS = 240;
-const POLL_MS = 120;
-/** Whatever Act opens is there by then. */
-const PANEL_MS = 900;
 /** The first card is on screen by then. */
 const LATE_CARDS_MS = 200;
-const WARN_S = 90;
-const LATE_S = 120;
 
 export function createDailyResurface(options: RitualOptions) {
   const dom = createElement(RITUAL_HTML);
   const slot = (name: string) => dom.querySelector<HTMLElement>(`[data-slot="${name}"]`)!;
   const [greeting, progress, stage] = [slot('greeting'), slot('progress'), slot('stage')];
-  const [controls, timer] = [slot('controls'), slot('timer')];
+  const controls = slot('controls');
+  const timer = createRitualTimer(slot('timer'));
+  const aside = createStepAside(dom);
   const actButton = dom.querySelector<HTMLButtonElement>('.dr-act')!;
   const core = createBrandMark({ className: 'dr-mark', partPrefix: 'dr-mark' });
   document.getElementById(dom.id)?.remove();
@@ -101,16 +90,12 @@ export function createDailyResurface(options: RitualOptions) {
   let shownIndex = -1;
   let isLeaving = false;
   let hasFinished = false;
-  let awaiting: ReturnType<typeof setInterval> | undefined;
-  /** From what was opened beside. */
-  let comeBack = () => {};
-  let ticking: ReturnType<typeof setInterval> | undefined;
   /** Since the last Act. */
   let hasReviewed = false;
 
   const isOpen = () => dom.classList.contains('on');
   const current = () => deck[index];
-  const isPlaying = () => isOpen() && current() !== undefined && !awaiting && !isLeaving;
+  const isPlaying = () => isOpen() && current() !== undefined && !aside.isAside() && !isLeaving;
   const track = (action: RitualAction) => {
     logRitualEvent('card_action', { kind: current()?.kind, action });
   };
@@ -119,7 +104,7 @@ export function createDailyResurface(options: RitualOptions) {
     track,
     advance: (card) => card === current() && leave('left'),
     skip: () => skip(),
-    openNote: (path) => openBeside(() => showNote(path)),
+    openNote: (path) => openBeside(() => showNote(path, options)),
   });
 
   /** By itself it only opens for a card: an empty ritual would stand in the way. False when it stayed away. */
@@ -133,7 +118,7 @@ export function createDailyResurface(options: RitualOptions) {
 
   async function show(known?: GatheredRitual): Promise<void> {
     if (isOpen()) {
-      if (awaiting) comeBack();
+      if (aside.isAside()) aside.comeBack();
       return;
     }
     const turn = ++opening;
@@ -257,7 +242,7 @@ export function createDailyResurface(options: RitualOptions) {
   function startPlaying(): void {
     controls.hidden = false;
     drawCard();
-    startTimer();
+    timer.start(startedAt);
     focusAct();
   }
 
@@ -323,45 +308,21 @@ export function createDailyResurface(options: RitualOptions) {
 
   function pressCard(card: ResurfaceCard, event: MouseEvent): void {
     const button = (event.target as Element).closest<HTMLElement>('button');
-    if (!button || awaiting) return;
+    if (!button || aside.isAside()) return;
     const { open } = button.dataset;
     if (open) {
       track('open');
-      openBeside(() => showNote(open));
+      openBeside(() => showNote(open, options));
     } else if (!isRecall(card)) decisions.press(card, button);
   }
 
-  function showNote(path: string): void {
-    options.openNote(path);
-    options.focusNode?.(path);
-  }
-
-  /** The ritual steps aside while another window lies above it. `after` is not called once it is closed. */
-  function openBeside(open: () => void, after: () => void = () => {}): void {
-    if (awaiting) return;
-    const start = Date.now();
-    let wasCovered = false;
-    dom.classList.add('dr-awaiting');
-    comeBack = () => {
-      stopAwaiting();
-      if (isOpen()) focusAct();
-      after();
-    };
-    awaiting = setInterval(() => {
-      const top = topOverlayElement();
-      if (top !== null && top !== dom) {
-        wasCovered = true;
-        return;
-      }
-      if (wasCovered || Date.now() - start >= PANEL_MS) comeBack();
-    }, POLL_MS);
-    open();
-  }
-
-  function stopAwaiting(): void {
-    clearInterval(awaiting);
-    awaiting = undefined;
-    dom.classList.remove('dr-awaiting');
+  /** The ritual makes way; `after` is not called once it is closed. */
+  function openBeside(open: () => void, after?: () => void): void {
+    if (aside.isAside()) return;
+    aside.openBeside(open, () => {
+      focusAct();
+      after?.();
+    });
   }
 
   function act(): void {
@@ -375,45 +336,14 @@ export function createDailyResurface(options: RitualOptions) {
     } else if (!decisions.act(card)) {
       hasReviewed = false;
       openBeside(
-        () => openTarget(card),
+        () => openTarget(card, options),
         () => credit(card),
       );
     }
   }
 
-  function openTarget(card: FullCard): void {
-    switch (card.kind) {
-      case 'past-self':
-        options.openNote(card.notePath);
-        break;
-      case 'tension':
-        if (options.openTensions) options.openTensions({ a: card.aPath, b: card.bPath });
-        else options.openNote(card.aPath);
-        options.focusNode?.(card.aPath);
-        break;
-      case 'srs-due':
-        options.openReview(card.nodeId);
-        break;
-      case 'new-connection':
-        if (card.source === 'fringe' && card.batchPaths?.length && options.openLinkReview) {
-          options.openLinkReview({ onlyPaths: card.batchPaths, scopeLabel: card.cluster });
-        } else options.openNote(card.fromPath);
-        break;
-      case 'blindspot':
-        if (card.entryPath) showNote(card.entryPath);
-        break;
-      case 'model-lens':
-        showNote(card.targetPath);
-        break;
-      case 'review-due':
-        card.resolved = 'opened';
-        showNote(card.path);
-        break;
-    }
-  }
-
   function credit(card: FullCard): void {
-    const refused = refusalOf(card);
+    const refused = refusalOf(card, hasReviewed);
     if (refused) {
       eventBus.emit('toast:info', {
         message: translate(`resurface.refuse.${refused}`),
@@ -428,19 +358,8 @@ export function createDailyResurface(options: RitualOptions) {
     leave('left');
   }
 
-  /** A tension counts once it is settled, a card once its review is over. */
-  function refusalOf(card: FullCard): 'tension' | 'flashcards' | undefined {
-    if (card.kind === 'tension') {
-      const pair = { a: card.aPath, b: card.bPath };
-      const records = tensionsOfPair(readContradictionList(), pair);
-      return records.length === 0 || records.some(isOpenTension) ? 'tension' : undefined;
-    }
-    const isCard = card.kind === 'srs-due' && card.nodeId.startsWith('flashcard:');
-    return isCard && !hasReviewed ? 'flashcards' : undefined;
-  }
-
   function focusAct(): void {
-    if (controls.hidden || awaiting) return;
+    if (controls.hidden || aside.isAside()) return;
     const target = actButton.disabled ? stage.querySelector<HTMLElement>('input') : actButton;
     target?.focus({ preventScroll: true });
   }
@@ -467,7 +386,7 @@ export function createDailyResurface(options: RitualOptions) {
   }
 
   function finish(): void {
-    stopTimer();
+    timer.stop();
     const elapsed = Math.floor((Date.now() - startedAt) / 1000);
     countOnce(elapsed);
     clearRitualSession();
@@ -490,8 +409,8 @@ export function createDailyResurface(options: RitualOptions) {
       countOnce(Math.floor((Date.now() - startedAt) / 1000)); // the last card may still be leaving
     }
     opening++;
-    stopAwaiting();
-    stopTimer();
+    aside.stay();
+    timer.stop();
     persist();
     dom.classList.remove('on');
     dom.hidden = true;
@@ -505,24 +424,6 @@ export function createDailyResurface(options: RitualOptions) {
     recordClosedRitual(openedAt, Date.now());
     openedAt = 0;
     eventBus.emit('resurface:closed', {});
-  }
-
-  function startTimer(): void {
-    stopTimer();
-    tick();
-    ticking = setInterval(() => document.hidden || tick(), 1000);
-  }
-
-  function stopTimer(): void {
-    clearInterval(ticking);
-    ticking = undefined;
-  }
-
-  function tick(): void {
-    const n = Math.max(0, Math.floor((Date.now() - startedAt) / 1000));
-    timer.textContent = translate('resurface.timer.seconds', { n });
-    timer.classList.toggle('warn', n >= WARN_S && n < LATE_S);
-    timer.classList.toggle('late', n >= LATE_S);
   }
 
   dom.addEventListener('click', ({ target }) => {
@@ -549,26 +450,7 @@ export function createDailyResurface(options: RitualOptions) {
   eventBus.on('flashcards:session-ended', ({ completed }) => {
     hasReviewed ||= completed; // whoever asks for more cards may find none
   });
-  registerOverlay({ el: dom, close, isOpen, onEscape: () => awaiting !== undefined });
+  registerOverlay({ el: dom, close, isOpen, onEscape: aside.isAside });
 
   return { show: () => show(), showIfAny, hide: close, isOpen };
-}
-
-function counterOf(card: FullCard): keyof ReturnType<typeof noStats> | undefined {
-  switch (card.kind) {
-    case 'past-self':
-      return 'notesRediscovered';
-    case 'tension':
-      return 'tensionsResolved';
-    case 'srs-due':
-      return 'cardsMemorized';
-    case 'new-connection':
-      return card.source === 'semantic' ? 'semanticDiscoveries' : 'connectionsAccepted';
-    case 'blindspot':
-      return 'blindspotsActed';
-    case 'model-lens':
-      return 'modelsApplied';
-    default:
-      return undefined;
-  }
 }
