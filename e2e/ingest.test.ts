@@ -268,6 +268,6 @@ test('the first text of a newcomer answers with what became of it', async () => 
   await page.locator('[data-tf-state="running"]').waitFor();
   await page.locator('[data-tf-state="done"]').waitFor();
   expect((await card.innerText()).replace(/\s+/g, ' ')).toContain(
-    'Orvane a écrit 1 note. Carnet Une question pour toi Aucune question n’a pu être tirée de ce texte. Un lien Consolidation nocturne Mémoire',
+    'Orvane a écrit 1 note. Carnet Consolidation nocturne Une question pour toi Aucune question n’a pu être tirée de ce texte. Un lien Consolidation nocturne Mémoire',
   );
 });
