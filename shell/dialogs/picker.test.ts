@@ -53,4 +53,9 @@ test('a file is found and chosen by keyboard alone', async () => {
   );
   await press('Enter');
   await expect.poll(() => window.evaluate('chosen')).toEqual([file]);
+
+  await window.evaluate("document.querySelector('input').select()");
+  await tell('Input.insertText', { text: folder });
+  await window.evaluate("document.querySelector('#accept').click()");
+  expect(await window.evaluate('chosen')).toEqual([folder]);
 });

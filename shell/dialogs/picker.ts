@@ -204,8 +204,11 @@ function installPicker(kind: FilePicker['kind'], fileName: string): void {
     answer(paths.length > 0 ? paths : [field.value]);
   };
 
+  function unselect(): void {
+    for (const row of list.children) row.removeAttribute('aria-selected');
+  }
   function select(row: Element, adds = false): void {
-    if (!adds) for (const other of list.children) other.removeAttribute('aria-selected');
+    if (!adds) unselect();
     row.setAttribute('aria-selected', 'true');
     row.scrollIntoView({ block: 'nearest' });
     list.setAttribute('aria-activedescendant', row.id);
@@ -247,6 +250,7 @@ function installPicker(kind: FilePicker['kind'], fileName: string): void {
     else return;
     event.preventDefault();
   });
+  field.addEventListener('input', unselect); // what is typed holds
   field.addEventListener('keydown', (event) => {
     if (event.key === 'ArrowDown') {
       event.preventDefault();
