@@ -60,11 +60,9 @@ export function openChannel(options: ChannelOptions) {
   async function answer(call: Extract<FromPage, { kind: 'call' }>, context: number): Promise<void> {
     const { id, channel } = call;
     try {
-      const value = await onCall(
-        context,
-        channel,
-        (await readArguments(call, context)) as unknown[],
-      );
+      // Asked at once where all is here: with the next message, the page may be gone.
+      const args = call.sizes ? await fetchLarge(id, call.sizes, context) : readArguments(call);
+      const value = await onCall(context, channel, args as unknown[]);
       if (value instanceof JsonFile) await sendJson({ kind: 'answer', id }, value, context);
       else await send({ kind: 'answer', id }, pack(value), context);
     } catch (error) {
@@ -73,11 +71,10 @@ export function openChannel(options: ChannelOptions) {
     }
   }
 
-  function readArguments(call: { id: number } & Content, context: number): unknown {
-    if (call.sizes) return fetchLarge(call.id, call.sizes, context);
-    if (!call.marked) return call.tree;
-    const parts = (call.parts ?? []).map((part) => new Uint8Array(Buffer.from(part, 'base64')));
-    return unpack(call.tree, parts);
+  function readArguments({ marked, tree, parts = [] }: Content): unknown {
+    if (!marked) return tree;
+    const bytes = parts.map((part) => new Uint8Array(Buffer.from(part, 'base64')));
+    return unpack(tree, bytes);
   }
 
   async function takeKept(id: number, contextId: number): Promise<string> {

@@ -50,7 +50,12 @@ export function installPageEnd(
     leaving = true;
     setTimeout(() => (leaving = false));
   });
-  addEventListener('pagehide', () => (leaving = true));
+  let isHeardOut = false;
+  addEventListener('pagehide', (event) => {
+    if (isHeardOut) event.stopImmediatePropagation(); // nobody says farewell twice
+    leaving = true;
+    isHeardOut = !event.isTrusted; // the shell asks before it ends the page
+  });
   addEventListener('pageshow', () => (leaving = false));
 
   function tell(message: FromPage): void {

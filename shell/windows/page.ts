@@ -183,6 +183,13 @@ export function openPage(target: PageTarget, options: PageOptions, events: PageE
     tell,
     wake,
     settled: channel.settled,
+    /** Before the page goes: nothing more is typed, and what it has left to say is heard and done. */
+    async hearOut(): Promise<void> {
+      await tell('Input.setIgnoreInputEvents', { ignore: true });
+      // What it says while it goes may never arrive.
+      await tell('Runtime.evaluate', { expression: "dispatchEvent(new Event('pagehide'))" });
+      await channel.settled();
+    },
     /** The world of scripts that the page cannot reach, when it has a document. */
     get relay() {
       return relay;

@@ -40,8 +40,8 @@ export interface ManagedWindow extends ShellWindow {
   settled(): Promise<void>;
 }
 
-/** How long a closing page waits for answers to its last calls, in ms. */
-const LAST_WORDS = 1000;
+/** How long a closing page has for its last calls and their answers, in ms. */
+const LAST_WORDS = 2000;
 /** A page that does not even say that it leaves is ended. */
 const CLOSE_PATIENCE = 5000;
 const LATE = Symbol('late');
@@ -134,8 +134,6 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
     decision ??= (async () => {
       const answers = await Promise.all(closing.call());
       if (answers.includes(false)) return false;
-      // What the page asked for in its last moments is done before it goes.
-      await Promise.race([page?.settled(), wait(LAST_WORDS)]);
       await window.destroy();
       return true;
     })().finally(() => {
@@ -244,6 +242,8 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
       if (closed) return;
       if (page) {
         const { connection, targetId } = page.target;
+        await Promise.race([page.hearOut().catch(ignoreGone), wait(LAST_WORDS)]);
+        if (closed) return;
         const gone = new Promise<void>((resolve) => closedOnes.add(resolve));
         await connection.send('Target.closeTarget', { targetId }).catch(ignoreGone);
         await Promise.race([gone, wait(CLOSE_PATIENCE)]);
