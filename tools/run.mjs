@@ -168,5 +168,5 @@ function runAlong(program, parameters) {
 
 function endWithParent(end) {
   const parent = process.ppid;
-  return setInterval(() => process.ppid !== parent && end(), 100);
+  return setInterval(() => process.ppid !== parent && end(), 500);
 }

@@ -115,7 +115,8 @@ export async function runApplication({
         );
         void windows?.replaceByPicker();
       };
-      startVaultWatcher(vaultRoot, isPathIgnored, { onRootMissing });
+      const isInFront = () => shell.focusedWindow !== undefined;
+      startVaultWatcher(vaultRoot, isPathIgnored, { onRootMissing, isInFront });
       return stopVaultWatcher;
     },
     quit,

@@ -17,7 +17,7 @@ import { prepareVaultWorker } from '#vault/main/threads.ts';
 import { readFirstPage, windowBackground } from './windows/first-look.ts';
 
 /** Milliseconds in which tools/run.mjs ends a run whose npm was killed: that one shows no window. */
-const ORPHANS_END_WITHIN = 200;
+const ORPHANS_END_WITHIN = 600;
 
 await start().catch(async (error: Error) => {
   const text = await startText('start.failed', { reason: error.message });

@@ -24,6 +24,7 @@ let scratch: string;
 let root: string;
 const push = vi.fn();
 const onRootMissing = vi.fn();
+const isInFront = vi.fn(() => false);
 
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
@@ -35,7 +36,10 @@ beforeEach(async () => {
   setUserDataFolder(join(scratch, 'data'));
   root = join(scratch, 'vault');
   await write('A.md');
-  startVaultWatcher(root, createIgnoreRule(['tasks/', '/^private$/']), { onRootMissing });
+  startVaultWatcher(root, createIgnoreRule(['tasks/', '/^private$/']), {
+    onRootMissing,
+    isInFront,
+  });
   await vi.waitFor(() => expect(vaultAssets().ready).toBe(true), { timeout: 20_000 });
 });
 afterEach(async () => {
@@ -153,7 +157,11 @@ test('a whole folder that arrives at once has no titles', async () => {
   expect(titles).toEqual({});
 });
 
-test('in a calm large vault an old note that is shown is seen at once', async () => {
+test.each([
+  ['that is shown', () => watchShownNote('Old.md')],
+  ['written before somebody comes back', () => void isInFront.mockReturnValue(true)],
+])('in a calm large vault an old note %s is seen at once', async (_case, happen) => {
+  onTestFinished(() => void isInFront.mockReturnValue(false));
   const many = Array.from({ length: 1100 }, (_, index) => `Many/${index}.md`);
   await Promise.all(['Old.md', ...many].map((path) => write(path)));
   await utimes(join(root, 'Old.md'), 1, 1);
@@ -173,8 +181,8 @@ test('in a calm large vault an old note that is shown is seen at once', async ()
     await poll();
     expect(look).not.toHaveBeenCalled(); // it rests
   }, 20_000);
-  watchShownNote('Old.md');
   await write('Old.md', 'new');
+  happen();
   expect(await nextPush('vault:changed')).toMatchObject({ paths: ['Old.md'] });
 });
 

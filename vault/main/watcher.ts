@@ -30,9 +30,9 @@ import {
 export const POLL_MS = 2500;
 /** From a change of ours to the look for it: several in a row are told together. */
 const OWN_CHANGE_MS = 100;
-/** Where nothing has changed for so long, most looks are short ones. */
-const CALM_MS = 5 * 60_000;
-/** Even then the whole vault is looked at so often. */
+/** The whole vault is looked at after this share of the time in which nothing has changed. */
+const CALM_SHARE = 0.2;
+/** At the latest after so long; the looks between are short ones. */
 const WHOLE_LOOK_MS = 30_000;
 /** With so many notes a look takes a few milliseconds. */
 const SMALL_VAULT = 1000;
@@ -57,6 +57,8 @@ export type LostRoot = Exclude<PathFact, 'dir'>;
 export interface WatcherOptions {
   /** Called once when the vault's folder is gone for good. */
   onRootMissing?: (fact: LostRoot) => void;
+  /** Who comes back to Orvane may have written elsewhere: the whole vault is looked at. */
+  isInFront?: () => boolean;
 }
 
 interface Watched {
@@ -129,6 +131,7 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
   let isLooking = false;
   /** When the whole vault was last looked at, and when that last told of a change. */
   let [lookedAt, changedAt] = [0, 0];
+  let wasInFront = false;
   let isStopped = false;
   /** Where we have written, while a look may still find it. */
   const own: string[] = [];
@@ -154,9 +157,13 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
   }
 
   async function mayRest(): Promise<boolean> {
+    const isInFront = options.isInFront?.() ?? false;
+    const isBack = isInFront && !wasInFront;
+    wasInFront = isInFront;
     const now = performance.now();
-    const isCalm = now - changedAt > CALM_MS && now - lookedAt < WHOLE_LOOK_MS;
-    if (!isCalm || watched.notes.size <= SMALL_VAULT) return false;
+    const pause = Math.min(CALM_SHARE * (now - changedAt), WHOLE_LOOK_MS);
+    const isDue = isBack || now - lookedAt >= pause;
+    if (isDue || watched.notes.size <= SMALL_VAULT) return false;
     return (await areShownUnchanged()) && getCatalogue(root).seemsUnchanged();
   }
 
