@@ -128,7 +128,8 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
     for (const card of canvas.querySelectorAll<HTMLElement>('.dash-card')) {
       if (!ids.has(card.dataset.widget!)) card.remove();
     }
-    const canvasSize = size();
+    // Asked after the cards have changed, the page would be laid out once more to tell.
+    const [canvasSize, folds] = [size(), isFolding()];
     for (const [index, placement] of widgets.entries()) {
       const { width } = cellToPixels(placement, canvasSize);
       let card = elementOf(placement.id);
@@ -143,7 +144,7 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
       if (!cards.has(placement.id)) cards.mount(placement.id, bodyOf(card));
     }
     isEntering = false;
-    const emptyRows = isFolding()
+    const emptyRows = folds
       ? rowsOfEmptyCards(canvas, store.cardsAsGiven)
       : new Map<string, number>();
     const shown = foldEmptyRows(widgets, emptyRows);
@@ -457,6 +458,7 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
 
   /** Whoever opens a panel beside the page goes on to see the cards that they looked at. */
   function followSize(): void {
+    if (!arrangement) return; // the first cards are still to come
     const { top } = hub.getBoundingClientRect();
     const topOf = (card: Element) => card.getBoundingClientRect().top;
     const cards = hub.scrollTop > 0 ? [...canvas.querySelectorAll('.dash-card')] : [];

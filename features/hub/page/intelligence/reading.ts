@@ -4,7 +4,7 @@ import { localDateIso } from '#base/common/local-date.ts';
 import { listOf } from '#base/common/records.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { runInSlices } from '#base/page/slices.ts';
+import { createSlices, runInSlices } from '#base/page/slices.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import type { VaultAnalytics } from '#contract/channels/vault-scans.ts';
 import { getDomainCache } from '#features/graph/page/layout/runs.ts';
@@ -31,13 +31,17 @@ export async function readIntelligence(
   analytics: VaultAnalytics,
 ): Promise<IntelReading> {
   const now = Date.now();
-  const landscape = getDomainCache();
+  const breathe = createSlices();
+  const landscape = getDomainCache(); // this and the next may have to go through all notes first
+  await breathe();
+  const evidence = landscape?.profiles ?? null;
+  await breathe();
   const radar = await runInSlices(
     computeIntelAxes({
       analytics,
       now,
       domains: landscape?.domains ?? [],
-      evidence: landscape?.profiles ?? null,
+      evidence,
       notes: host.nodes.map(({ id, title, tags = [], mtime = 0 }) => {
         return { path: id, title: title ?? id, tags, changedAt: mtime * 1000 };
       }),

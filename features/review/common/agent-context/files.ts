@@ -6,7 +6,7 @@ import type { NoteIndexEntry } from '#vault/common/note-index/entry.ts';
 import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import type { TensionRecord } from '#vault/common/tensions.ts';
-import { linkGraphSteps } from './links.ts';
+import { linkGraphSteps, NOTES_AT_ONCE } from './links.ts';
 import {
   type BudgetedSection,
   buildBudgetedFile,
@@ -41,9 +41,12 @@ const LINE_WORDS = 40;
 
 /** The README first. In steps: nobody waits for them. */
 export function* agentContextSteps(input: AgentContextInput): Generator<void, AgentContextFile[]> {
-  const notes = Object.values(input.manifest.entries)
-    .filter(({ path }) => isShared(path))
-    .sort((one, other) => compareIds(one.path, other.path));
+  const notes: NoteIndexEntry[] = [];
+  for (const [i, note] of Object.values(input.manifest.entries).entries()) {
+    if (i % NOTES_AT_ONCE === 0) yield;
+    if (isShared(note.path)) notes.push(note);
+  }
+  notes.sort((one, other) => compareIds(one.path, other.path));
   yield;
   const map = yield* mapSteps(notes);
   const files = [

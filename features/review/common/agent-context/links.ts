@@ -17,14 +17,14 @@ interface Near {
 
 type LinkedNote = Pick<NoteIndexEntry, 'path' | 'links'>;
 
-const NOTES_AT_ONCE = 200;
+export const NOTES_AT_ONCE = 200;
 
 /** In steps, and with little to remember: a large vault has many links. */
 export function* linkGraphSteps(
   notes: readonly LinkedNote[],
   folderOf: (path: string) => string,
 ): Generator<void, LinkGraph> {
-  const resolve = remembering(noteLinkResolver(notes.map(({ path }) => path)));
+  const resolve = remembering(yield* noteLinkResolver(notes));
   const folderAt = remembering(folderOf);
   const inbound = new Map<string, number>();
   const near = new Map<string, Near>();
@@ -59,10 +59,13 @@ function remembering<Answer>(answer: (text: string) => Answer): (text: string) =
 }
 
 /** A name that several notes bear means none of them. */
-function noteLinkResolver(paths: readonly string[]): (target: string) => string | undefined {
+function* noteLinkResolver(
+  notes: readonly LinkedNote[],
+): Generator<void, (target: string) => string | undefined> {
   const byPath = new Map<string, string>();
   const byStem = new Map<string, string | undefined>();
-  for (const path of paths) {
+  for (const [i, { path }] of notes.entries()) {
+    if (i % NOTES_AT_ONCE === 0) yield;
     const key = path.toLowerCase();
     const stem = bareName(baseName(key));
     byPath.set(key, path);

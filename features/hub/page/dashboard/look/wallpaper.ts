@@ -14,7 +14,7 @@ type OfferedWallpaper = keyof typeof WALLPAPERS;
 
 const DEFAULT: OfferedWallpaper = 'uni';
 
-let applied: OfferedWallpaper = DEFAULT;
+let applied: OfferedWallpaper | undefined;
 
 export function isOfferedWallpaper(id: unknown): id is OfferedWallpaper {
   return typeof id === 'string' && Object.hasOwn(WALLPAPERS, id);
@@ -22,6 +22,7 @@ export function isOfferedWallpaper(id: unknown): id is OfferedWallpaper {
 
 /** The one that the universe names; the plain one where it names none that can be shown. */
 export async function applyActiveWallpaper(): Promise<void> {
+  applyWallpaper(DEFAULT);
   const text = await getOrvane()
     ?.vault?.readSafe?.(UNIVERSE_FILE)
     .catch(() => null);
@@ -29,7 +30,9 @@ export async function applyActiveWallpaper(): Promise<void> {
 }
 
 function applyWallpaper(id: unknown): void {
-  applied = isOfferedWallpaper(id) ? id : DEFAULT;
+  const wanted = isOfferedWallpaper(id) ? id : DEFAULT;
+  if (wanted === applied) return; // else the browser would style the whole page anew
+  applied = wanted;
   const { dark, light } = WALLPAPERS[applied];
   const { dataset, style } = document.documentElement;
   dataset.wallpaper = applied;
