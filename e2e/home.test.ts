@@ -63,7 +63,8 @@ test('a universe begins with the cards it was made for, and each decision has it
   expect(await readFile(join(app.folders.vault, '.orvane/universe.json'), 'utf8')).toBe(universe);
 
   const folder = join(app.folders.vault, 'Décisions');
-  const notes = () => readdir(folder).catch(() => []);
+  const notes = async () =>
+    (await readdir(folder).catch(() => [])).filter((name) => !name.startsWith('.')); // half written
   await page.locator('.dash-m-decisions [data-act="new"]').click();
   await expect.poll(notes).toHaveLength(1);
   await page.locator('.vh-rail [data-view="dashboard"]').click();
