@@ -213,11 +213,7 @@ export const PROPOSAL_TEXTS = {
     es: 'Preguntas abiertas',
   },
   'interview.module.decisions': { fr: 'Décisions', en: 'Decisions', es: 'Decisiones' },
-  'interview.module.firmware': {
-    fr: 'Modèles mentaux',
-    en: 'Mental models',
-    es: 'Modelos mentales',
-  },
+  'interview.module.firmware': { fr: 'Firmware', en: 'Firmware', es: 'Firmware' },
   'interview.module.projects': { fr: 'Projets', en: 'Projects', es: 'Proyectos' },
   'interview.module.ideas': { fr: 'Idées', en: 'Ideas', es: 'Ideas' },
   'interview.module.drafts': { fr: 'Brouillons', en: 'Drafts', es: 'Borradores' },

@@ -144,9 +144,9 @@ export const INSIGHT_TEXTS = {
     es: '{{n}} notas: has superado el millar',
   },
   'insight.stale.cold': {
-    fr: '{{folder}} dort depuis {{days}}',
-    en: '{{folder}} has been dormant for {{days}}',
-    es: '{{folder}} duerme desde hace {{days}}',
+    fr: '{{folder}} dort depuis {{days}} jours',
+    en: '{{folder}} has been dormant for {{days}} days',
+    es: '{{folder}} duerme desde hace {{days}} días',
   },
   'insight.fm.low': {
     fr: 'Seules {{pct}} % de tes notes ont un en-tête — la structure aide',

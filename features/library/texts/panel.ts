@@ -121,9 +121,9 @@ export const SOURCE_PANEL_TEXTS = {
     es: '{{name}} consulta su corpus…',
   },
   'library.persona.error': {
-    fr: 'Pas de réponse pour l’instant : réessaie. Les notes restent à lire.',
-    en: 'No answer for now: try again. The notes are there to read.',
-    es: 'No hay respuesta por ahora: inténtalo de nuevo. Las notas siguen ahí para leer.',
+    fr: 'Erreur de la persona.',
+    en: 'Persona error.',
+    es: 'Error de la persona.',
   },
   'library.persona.offCorpus': {
     fr: 'Hors-corpus — la persona ne répond que depuis ses sources.',

@@ -45,9 +45,9 @@ export const PANEL_TEXTS = {
     es: '{{name}}: nunca activado',
   },
   'firmware.suggestion.staleDays': {
-    fr: '{{name}} — pas activé depuis {{days}}',
-    en: '{{name}} — not activated in {{days}}',
-    es: '{{name}}: sin activar desde hace {{days}}',
+    fr: '{{name}} — pas activé depuis {{days}} jours',
+    en: '{{name}} — not activated in {{days}} days',
+    es: '{{name}}: sin activar desde hace {{days}} días',
   },
   'firmware.grid.empty': {
     fr: 'Aucun modèle trouvé — essaye un autre mot-clé ou catégorie.',

@@ -1,7 +1,6 @@
 // The statistics of the home page: the five scores and what feeds them, and sentences that the figures
 // say, three at a time.
 
-import { daysText } from '#base/page/spans.ts';
 import './intelligence.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { clipText } from '#base/common/prose/cuts.ts';
@@ -138,9 +137,7 @@ export function createStatisticsView(place: HTMLElement) {
   function paintInsights(): void {
     part('floating-letters').innerHTML = rotatingPick(insights, INSIGHTS_SHOWN, turn)
       .map(({ kind, textKey, values }, i) => {
-        const { days } = values ?? {};
-        const told = typeof days === 'number' ? { ...values, days: daysText(days) } : values;
-        const text = translate(`insight.${textKey}`, told);
+        const text = translate(`insight.${textKey}`, values);
         return `<p class="vh-flag vh-flag-${kind}" style="--tx-flag-i: ${i}" data-flag-tick="${turn}"><i class="vh-flag-glyph"></i><span class="vh-flag-text">${escapeHtml(text)}</span></p>`;
       })
       .join('');

@@ -2,13 +2,7 @@
 
 import { DAY_MS } from '../rules.ts';
 import type { ResurfaceInput } from './cards.ts';
-import {
-  type BulkStamps,
-  isValidTime,
-  noteCreatedAt,
-  type PhaseNote,
-  parseDateValue,
-} from './note-times.ts';
+import { type BulkStamps, isValidTime, noteCreatedAt, type PhaseNote } from './note-times.ts';
 import { rankNewConnections, rankTensions } from './rankings.ts';
 import type { BriefingCard, BriefingFact, RecallCard, UniverseTodayCard } from './ritual-cards.ts';
 
@@ -87,8 +81,7 @@ export function collectWindowChanges(
   return notes
     .flatMap((note): WindowChange[] => {
       const { path, title, mtime } = note;
-      // Without a date of its own, an old note that was edited would pass for a new one.
-      const created = parseDateValue(note.frontmatterCreated);
+      const created = noteCreatedAt(note, stamps);
       if (isInside(created)) return [{ path, title, change: 'created', at: created }];
       const isModified = isInside(mtime) && !stamps.bulkMtime.has(path);
       return isModified ? [{ path, title, change: 'modified', at: mtime }] : [];

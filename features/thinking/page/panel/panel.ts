@@ -1,7 +1,6 @@
 // The panel of the mental models: all of them to choose from, the user's own among them, and the
 // conversation with the one that was chosen.
 
-import { daysText } from '#base/page/spans.ts';
 import './panel.css';
 import { iconOrGlyph } from '#base/common/icons.ts';
 import { foldLetters } from '#base/common/prose/letters.ts';
@@ -325,7 +324,7 @@ export function createFirmwarePanel(options: FirmwarePanelOptions) {
     slot('suggestion-name').textContent =
       days === null
         ? translate('firmware.suggestion.neverUsed', { name })
-        : translate('firmware.suggestion.staleDays', { name, days: daysText(days) });
+        : translate('firmware.suggestion.staleDays', { name, days });
     slot('suggestion-line').textContent = firmwareText(model.id, 'desc', model.oneLiner);
   }
 
