@@ -149,12 +149,19 @@ test('an author who said nothing has no answer to keep, and only the last questi
   );
 });
 
-test('Escape closes the form before the window', async () => {
-  const modal = library([source('Essais')]);
+test('Escape closes the form, then a conversation, then the window', async () => {
+  const modal = library([source('Marc', { kind: 'lens' })]);
   await vi.waitFor(() => expect(texts('.biblio-preset')).toHaveLength(6));
+  find('[data-mode="gallery"]').click();
+  find('.biblio-card').click();
+  find('[data-act="persona"]').click();
   find('[data-slot="add-btn"]').click();
   await userEvent.keyboard('{Escape}');
   expect([find('[data-f="title"]'), modal.isOpen()]).toEqual([null, true]);
+  find('[data-slot="persona-input"]').focus();
+  await userEvent.keyboard('{Escape}');
+  expect([find('[data-slot="persona-input"]'), modal.isOpen()]).toEqual([null, true]);
+  expect(document.activeElement).toBe(find('.biblio-card'));
   await userEvent.keyboard('{Escape}');
   expect(modal.isOpen()).toBe(false);
 });

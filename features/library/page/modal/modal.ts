@@ -140,7 +140,7 @@ export function createLibraryModal(operations: LibraryOperations) {
     event.preventDefault();
     if (form) closeForm();
     else if (!forces.hidden) showForces(false);
-    else if (isSideOnTop()) deselect();
+    else if (isSideOnTop() || side.contains(document.activeElement)) deselect();
     else close();
   });
   eventBus.on('biblio:refresh', () => {
@@ -396,8 +396,11 @@ export function createLibraryModal(operations: LibraryOperations) {
 
   function deselect(): void {
     if (selected === null) return;
+    const card = gallery.querySelector<HTMLElement>('[aria-current]');
+    const holdsKeys = side.contains(document.activeElement);
     hideSide();
     markSelected();
+    if (holdsKeys) (card ?? dom.querySelector<HTMLElement>('.biblio-modal'))?.focus();
   }
 
   function openTension(a: string, b: string): void {
