@@ -27,6 +27,12 @@ export const REGISTRY_TEXTS = {
     es: '¿Deshacer esta acción? Se restaurará la versión anterior.',
   },
   'registry.confirmUndoOk': { fr: 'Restaurer', en: 'Restore', es: 'Restaurar' },
+  'registry.confirmUncreate': {
+    fr: 'Annuler cette création ? Ce qui a été créé disparaîtra.',
+    en: 'Undo this creation? What was created will be gone.',
+    es: '¿Deshacer esta creación? Lo que se creó desaparecerá.',
+  },
+  'registry.confirmUncreateOk': { fr: 'Retirer', en: 'Remove', es: 'Quitar' },
   'registry.undone': { fr: 'Action annulée.', en: 'Action undone.', es: 'Acción deshecha.' },
   'registry.conflict': {
     fr: 'La note a changé depuis cette action. Rien n’a été écrasé.',

@@ -71,7 +71,7 @@ export const INGEST_PANEL_TEXTS = {
     en: 'Paste your text here (article, notes, transcript…).',
     es: 'Pega aquí tu texto (artículo, notas, transcripción…).',
   },
-  'ingest.panel.analyze': { fr: 'Analyser', en: 'Analyze', es: 'Analizar' },
+  'ingest.panel.analyze': { fr: 'Analyser', en: 'Analyse', es: 'Analizar' },
   'ingest.panel.link.urlLabel': { fr: 'URL', en: 'URL', es: 'URL' },
   'ingest.panel.link.placeholder': { fr: 'https://…', en: 'https://…', es: 'https://…' },
   'ingest.panel.link.fetch': { fr: 'Récupérer', en: 'Fetch', es: 'Obtener' },

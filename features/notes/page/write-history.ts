@@ -127,11 +127,10 @@ export async function openWriteHistory(): Promise<void> {
   }
 
   async function undo(entry: HistoryEntry, button: HTMLButtonElement): Promise<void> {
-    const isSure = await askToConfirm({
-      title: translate('registry.confirmUndoOk'),
-      body: translate('registry.confirmUndo'),
-      okLabel: translate('registry.confirmUndoOk'),
-    });
+    const question = kindOf(entry) === 'created' ? 'confirmUncreate' : 'confirmUndo';
+    const okLabel = translate(`registry.${question}Ok`);
+    const body = translate(`registry.${question}`);
+    const isSure = await askToConfirm({ title: okLabel, body, okLabel });
     if (!isSure) return;
     button.disabled = true;
     dialog.focus();
@@ -162,8 +161,13 @@ function actionButton(act: string, text: string): HTMLButtonElement {
   return button;
 }
 
-function describe({ action, target, paths, ts }: HistoryEntry): HTMLElement {
-  const kind = Object.hasOwn(KINDS, action) ? KINDS[action] : 'maintenance';
+function kindOf({ action }: HistoryEntry): string {
+  return (Object.hasOwn(KINDS, action) && KINDS[action]) || 'maintenance';
+}
+
+function describe(entry: HistoryEntry): HTMLElement {
+  const { target, paths, ts } = entry;
+  const kind = kindOf(entry);
   const where = kind === 'renamed' ? paths.join(' → ') : target;
   const dom = document.createElement('span');
   const name = textElement('span', 'write-history-target', where);

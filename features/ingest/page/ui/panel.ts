@@ -2,7 +2,7 @@
 // followed, and what it wrote can be opened. Only one source at a time.
 
 import './panel.css';
-import { cutText } from '#base/common/prose/cuts.ts';
+import { cutAtWord } from '#base/common/prose/cuts.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
@@ -260,7 +260,8 @@ export function createIngestPanel(options: IngestPanelOptions) {
   }
 
   async function readLink(): Promise<void> {
-    const link = url.value.trim();
+    const typed = url.value.trim();
+    const link = /^[\w-]+(?:\.[\w-]+)+(?:[/?#]|$)/.test(typed) ? `https://${typed}` : typed;
     if (link === '') {
       say(translate('ingest.panel.needUrl'), 'err');
       url.focus();
@@ -531,7 +532,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
 
 function firstLineTitle(text: string): string {
   const line = text.split('\n').find((line) => line.trim() !== '') ?? '';
-  return cutText(line.trim().replace(/^#+\s*/, ''), TITLE_CHARS) || 'Note';
+  return cutAtWord(line.trim().replace(/^#+\s*/, ''), TITLE_CHARS) || 'Note';
 }
 
 function withoutExtension(name: string): string {
