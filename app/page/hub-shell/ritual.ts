@@ -20,7 +20,7 @@ import type { joinLearning } from './learning.ts';
 export function joinObjectives() {
   const objectives = createDailyObjectives();
   startObjectives(objectives);
-  const regenerate = () => void objectives.regenerate().catch(reportObjectivesFailure);
+  const regenerate = () => objectives.regenerate().then(() => {}, reportObjectivesFailure);
   return {
     leads: {
       getDailyObjectives: () => objectives.peek()?.objectives ?? null,

@@ -59,7 +59,8 @@ export interface HubOptions {
   documents?: PendingDocuments;
   getDailyObjectives?(): readonly DailyObjective[] | null;
   toggleDailyObjective?(id: string): void;
-  regenerateDailyObjectives?(): void;
+  /** Resolves once there are new ones, or once the user was told why not. */
+  regenerateDailyObjectives?(): Promise<void>;
   onDailyObjectivesChange?(listener: () => void): () => void;
   /** Shows in `slot` what the first hour begins with. */
   mountFirstValue?(slot: HTMLElement): { refresh(): void; destroy(): void };

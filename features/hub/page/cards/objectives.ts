@@ -29,7 +29,7 @@ export function createObjectivesCard(host: HubOptions, id: string) {
       if (action === 'regen') {
         if (isPending) return;
         isPending = true;
-        host.regenerateDailyObjectives?.();
+        void host.regenerateDailyObjectives?.().then(card.refresh);
       } else host.toggleDailyObjective?.(action.slice('toggle:'.length));
       isOwnRefresh = true;
       void card.refresh();

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import type { HubOptions } from '../options.ts';
+import { createObjectivesCard } from './objectives.ts';
+
+test('after objectives could not be made, they can be asked for again', async () => {
+  const failed = Promise.withResolvers<void>();
+  const host = { regenerateDailyObjectives: () => failed.promise } as Partial<HubOptions>;
+  const card = createObjectivesCard(host as HubOptions, 'objectives');
+  const body = document.createElement('div');
+  card.render(body);
+  await card.refresh?.();
+  const ask = () => body.querySelector<HTMLElement>('[data-act="regen"]');
+  ask()!.click();
+  await expect.poll(ask).toBeNull();
+  failed.resolve();
+  await expect.poll(ask).not.toBeNull();
+});
