@@ -53,6 +53,11 @@ export const CREATE_TEXTS = {
     es: 'Esquema inutilizable',
   },
   'visuals.create.fixable': { fr: 'À corriger', en: 'To mend', es: 'Por corregir' },
+  'visuals.create.openSettings': {
+    fr: 'Ouvrir les réglages',
+    en: 'Open the settings',
+    es: 'Abrir los ajustes',
+  },
   'visuals.create.retry': { fr: 'Réessayer', en: 'Try again', es: 'Reintentar' },
   'visuals.create.insertPage': {
     fr: 'Insérer comme page',

@@ -20,7 +20,7 @@ export function firstSentenceExcerpt(text: string | null | undefined, most = 120
     const line = source.trim();
     if (line.startsWith('```')) isCode = !isCode;
     else if (!isCode && line !== '' && !/^(?:#+\s|!\[|\||>)/.test(line)) {
-      const read = linksAsRead(line);
+      const read = linksAsRead(line.replace(/^(?:[-*+]|\d+[.)])\s+(?:\[[ xX]\]\s+)?/, ''));
       const sentence = /^.{1,200}?[.!?…](?=\s|$)/.exec(read)?.[0] ?? read;
       return sentence.length > most ? `${cutText(sentence, most - 1).trimEnd()}…` : sentence;
     }

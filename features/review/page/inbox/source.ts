@@ -4,7 +4,7 @@ import { mapWithConcurrency } from '#base/common/concurrency.ts';
 import { boundedEditDistance } from '#base/common/prose/edit-distance.ts';
 import { translate } from '#base/page/i18n.ts';
 import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
-import { streamLlm } from '#features/models/page/client.ts';
+import { llmFailureMessage, streamLlm } from '#features/models/page/client.ts';
 import { parseProperties } from '#vault/common/header/properties.ts';
 import { isMd, noteBaseName } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
@@ -92,7 +92,8 @@ export function createInboxSource() {
         latencyMs = performance.now() - start;
         apply();
       } catch (error) {
-        if (!signal?.aborted) remarks.push(`classer:classify-failed:${ipcErrorMessage(error)}`);
+        if (!signal?.aborted)
+          remarks.push(`classer:classify-failed:${llmFailureMessage(error as Error)}`);
       }
     }
     if (signal?.aborted) return ABORTED;

@@ -11,6 +11,7 @@ import {
   readCognitiveXp,
   writeCognitiveXp,
 } from '#features/learning/page/cognitive-xp.ts';
+import { llmFailureMessage } from '#features/models/page/client.ts';
 import { completeAsked } from '#features/models/page/complete.ts';
 import { readBudgetUsage } from '#features/models/page/token-budget.ts';
 import { buildWriteContext, LINKER } from '#vault/common/registry/write-context.ts';
@@ -58,6 +59,8 @@ export function createLinkSource(): ReviewSource {
     if (!manifest) return refuse('no-index', true);
     const found = new Map<string, FoundNote[]>();
     const calls = { asked: 0, failed: 0, unreadable: 0 };
+    /** Nobody can be asked, such as before the user chose a model. */
+    let refusal: Error | undefined;
     let woven: Awaited<ReturnType<typeof suggestWeaveLinks>>;
     try {
       woven = await suggestWeaveLinks(
@@ -75,7 +78,10 @@ export function createLinkSource(): ReviewSource {
           async complete(prompt) {
             calls.asked++;
             const call = { ...prompt, tier: 'quick', temperature: 0.2, maxTokens: 3000 } as const;
-            const answer = await completeAsked(call, signal).catch(() => ({ ok: false as const }));
+            const answer = await completeAsked(call, signal).catch((error) => {
+              refusal = error;
+              return { ok: false as const };
+            });
             if (!answer.ok) calls.failed++;
             else if (!isLinkSelection(answer.text)) calls.unreadable++;
             return answer.ok ? answer.text : '';
@@ -90,6 +96,7 @@ export function createLinkSource(): ReviewSource {
     const { asked, failed, unreadable } = calls;
     if (suggestions.length === 0 && asked > 0 && failed + unreadable === asked) {
       if (signal?.aborted) return refuse('aborted', true);
+      if (refusal) return refuse(llmFailureMessage(refusal), true);
       return refuse(failed >= unreadable ? 'lier:llm-failed' : 'lier:unreadable', true);
     }
     const { items: dismissed } = readReviewDismissals();

@@ -2,8 +2,10 @@
 // asked at most.
 
 import { messageOf } from '#base/common/message-of.ts';
+import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { LlmRequest } from '#features/models/common/types.ts';
+import { llmFailureMessage } from '#features/models/page/client.ts';
 import { completeAsked } from '#features/models/page/complete.ts';
 import { semanticNeighbors, TENSION_NEIGHBOUR_MIN_SCORE } from '#features/search/page/semantic.ts';
 import { consumesRole } from '#vault/common/header/provenance.ts';
@@ -42,8 +44,8 @@ export interface FunnelOptions {
 export interface TensionFunnel {
   pullCandidates(): Promise<CandidatePair[]>;
   classify(pair: CandidatePair): Promise<{ reason: string } | null>;
-  /** Whether questions were asked and none was answered. */
-  isSilent(): boolean;
+  /** Why none of the questions was answered; undefined when one was, or none was asked. */
+  silence(): string | undefined;
 }
 
 const EVERY_NOTE = 100_000;
@@ -61,6 +63,8 @@ export function createTensionFunnel({
   let left = 0;
   let asked = 0;
   let answered = 0;
+  /** Nobody can be asked, such as before the user chose a model. */
+  let refusal: Error | undefined;
   let mtimes = new Map<string, number>();
 
   async function pullCandidates(): Promise<CandidatePair[]> {
@@ -68,6 +72,7 @@ export function createTensionFunnel({
     if (!vault?.recentMtimes) return [];
     left = budget;
     asked = answered = 0;
+    refusal = undefined;
     const notes = await vault.recentMtimes(0, EVERY_NOTE).catch((error) => {
       console.warn(`${tag} recentMtimes failed:`, messageOf(error));
       return [];
@@ -109,7 +114,12 @@ export function createTensionFunnel({
       { aExcerpt, bExcerpt, aPath: pair.a, bPath: pair.b, lang },
       async (prompt) => {
         const choices = { tier: 'quick', allowReasoning: true, temperature: 0.1 } as const;
-        const result = await completeAsked({ ...prompt, ...choices, maxTokens: 200, origin });
+        const question = { ...prompt, ...choices, maxTokens: 200, origin };
+        const result = await completeAsked(question).catch((error) => {
+          refusal = error;
+          left = 0;
+          throw error;
+        });
         return result.ok ? result.text : '';
       },
     );
@@ -118,7 +128,12 @@ export function createTensionFunnel({
     return answer || null;
   }
 
-  return { pullCandidates, classify, isSilent: () => asked > 0 && answered === 0 };
+  function silence(): string | undefined {
+    if (asked === 0 || answered > 0) return undefined;
+    return refusal ? llmFailureMessage(refusal) : translate('tensions.scan.silent');
+  }
+
+  return { pullCandidates, classify, silence };
 }
 
 /** The user's own words, not those of a source or a model. */

@@ -51,7 +51,8 @@ export async function scanEverything(onProgress: ScanProgress): Promise<number> 
     recentLimit: 5000,
   });
   const { length } = await scanForTensions(funnel, onProgress);
-  if (funnel.isSilent()) throw new Error(translate('tensions.scan.silent'));
+  const silence = funnel.silence();
+  if (silence) throw new Error(silence);
   return length;
 }
 

@@ -3,6 +3,7 @@
 import './drawer.css';
 import { eventBus } from '#base/page/event-bus.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
+import { tellPage } from '#base/page/page-events.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type {
   VisualCandidate,
@@ -65,6 +66,7 @@ export function createVisualsDrawer(options: DrawerOptions) {
     buttons: [
       buttonMarkup('btn-ghost zv-cancel', 'common.cancel'),
       buttonMarkup('btn-secondary zv-retry', 'visuals.create.retry'),
+      buttonMarkup('btn-primary zv-settings', 'visuals.create.openSettings'),
       buttonMarkup('btn-secondary zv-insert-page', 'visuals.create.insertPage'),
       buttonMarkup('btn-secondary zv-insert-inline', 'visuals.inline.insert'),
       buttonMarkup('btn-primary zv-insert-block', 'visuals.create.insertBlock'),
@@ -91,6 +93,9 @@ export function createVisualsDrawer(options: DrawerOptions) {
     if (entry) select(entry);
   });
   buttonOf('retry').addEventListener('click', retry);
+  buttonOf('settings').addEventListener('click', () => {
+    tellPage('orvane:settings-open', { anchor: 'keys' });
+  });
   buttonOf('insert-page').addEventListener('click', () => void place('page'));
   buttonOf('insert-inline').addEventListener('click', () => void place('inline'));
   buttonOf('insert-block').addEventListener('click', () => void place('block'));
@@ -240,6 +245,7 @@ export function createVisualsDrawer(options: DrawerOptions) {
     const fitsInline = selected?.candidate.spec && !miniProblem(selected.candidate.spec);
     const shown: Readonly<Record<string, [isShown: boolean, isEnabled: boolean]>> = {
       retry: [phase === 'error' || selected?.refineError !== undefined, !isBusy],
+      settings: [statusKey === 'error.noKey', true],
       'insert-page': [isNew, isReady],
       'insert-inline': [isNew && inline, isReady && fitsInline === true],
       'insert-block': [isNew, isReady],
