@@ -71,7 +71,14 @@ export interface InterviewRequest {
   notes?: readonly StarterNote[];
   /** `{{importReport}}` in the body becomes the report, whose texts hold `{{n}}`. */
   welcome?: StarterNote & {
-    report?: { files: string; others?: string; errors: string; left?: string };
+    report?: {
+      files: string;
+      others?: string;
+      /** When the folder held more notes than one import takes. */
+      more?: string;
+      errors: string;
+      left?: string;
+    };
   };
 }
 

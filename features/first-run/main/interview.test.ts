@@ -114,6 +114,15 @@ test('what cannot be written is told, and the universe stands', async () => {
   expect([imported, failed]).toEqual([2, [{ folder: 'Import/sub/b.MD', reason: 'UNKNOWN' }]]);
 });
 
+test('notes that one import does not take are told, not counted as none', async () => {
+  const { importReport } = await import('./interview.ts');
+  const copied = { imported: 5000, importErrors: 0, importedFiles: 0, importLeft: [] };
+  const report = { files: '{{n}} copied', more: 'only {{n}}', errors: '{{n}} lost' };
+  expect(importReport({ ...copied, importTruncated: true }, report)).toBe(
+    '- 5000 copied\n- only 5000',
+  );
+});
+
 test('pictures and documents come along with the notes that show or link them', async () => {
   const source = join(home, 'illustrated');
   await files(source, [

@@ -194,16 +194,17 @@ async function copyStarter(registry: WriteRegistry, language: Language): Promise
   return copied;
 }
 
-function importReport(
+export function importReport(
   { imported, importErrors, importTruncated, importedFiles, importLeft }: Imported,
   report: unknown,
 ): string {
-  const { files, others, errors, left } = recordOf(report);
+  const { files, others, more, errors, left } = recordOf(report);
   const line = (text: unknown, count: number) =>
     `- ${(typeof text === 'string' && text ? text : '{{n}}').replaceAll('{{n}}', String(count))}`;
   const lines = [line(files, imported)];
   if (importedFiles > 0 && others) lines.push(line(others, importedFiles));
-  if (importErrors > 0 || importTruncated) lines.push(line(errors, importErrors));
+  if (importTruncated && more) lines.push(line(more, imported));
+  if (importErrors > 0) lines.push(line(errors, importErrors));
   if (importLeft.length > 0 && left) {
     lines.push(line(left, importLeft.length));
     for (const path of importLeft.slice(0, MOST_NAMED)) lines.push(`  - \`${path}\``);

@@ -60,11 +60,16 @@ test.each([
   expect(created[0]?.welcome?.body).toContain(name);
 });
 
-test.each([
-  ['a full disk', [{ folder: 'Inbox/a.md', reason: 'DISK_FULL' }], 'interview.builtPartly'],
-  ['a note that could not be copied', [], 'interview.welcome.reportErrors'],
-])('a universe that %s left incomplete says so', async (_case, failed, key) => {
-  offer([], { failed, importErrors: 3 });
+test.each<[string, Partial<InterviewResult>, string]>([
+  [
+    'a full disk',
+    { failed: [{ folder: 'Inbox/a.md', reason: 'DISK_FULL' }] },
+    'interview.builtPartly',
+  ],
+  ['a note that could not be copied', {}, 'interview.welcome.reportErrors'],
+  ['a folder with too many notes', { importTruncated: true }, 'interview.welcome.reportMore'],
+])('a universe that %s left incomplete says so', async (_case, told, key) => {
+  offer([], { importErrors: 3, ...told });
   const answers = newInterviewAnswers();
   const made = await createUniverseFromInterview(buildInterviewPlan(answers), answers);
   expect(made).toMatchObject({ ok: true, loss: { key } });

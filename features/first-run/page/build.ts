@@ -77,8 +77,14 @@ export async function createUniverseFromInterview(
   return { ok: true, root, name, ...(loss && { loss }) };
 }
 
-function lossOf({ failed, importErrors }: InterviewResult): Loss | undefined {
+function lossOf({
+  failed,
+  imported,
+  importErrors,
+  importTruncated,
+}: InterviewResult): Loss | undefined {
   if (failed.some(({ reason }) => reason === 'DISK_FULL')) return { key: 'interview.builtPartly' };
+  if (importTruncated) return { key: 'interview.welcome.reportMore', n: imported };
   if (importErrors === 0) return undefined;
   return { key: 'interview.welcome.reportErrors', n: importErrors };
 }

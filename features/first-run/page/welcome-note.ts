@@ -30,6 +30,7 @@ export function buildWelcomeNote(
     report: {
       files: say('reportFiles', { folder: plan.import?.folder }),
       others: say('reportOthers'),
+      more: say('reportMore'),
       errors: say('reportErrors'),
       left: say('reportLeft'),
     },

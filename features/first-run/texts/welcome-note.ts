@@ -45,6 +45,11 @@ export const WELCOME_NOTE_TEXTS = {
     en: '{{n}} pictures and other files that came with them, to the same place',
     es: '{{n}} imágenes y otros archivos que vinieron con ellas, al mismo lugar',
   },
+  'interview.welcome.reportMore': {
+    fr: 'L’ancien dossier en contient d’autres : seules les {{n}} premières notes sont venues, le reste y est toujours',
+    en: 'The old folder holds more: only the first {{n}} notes came along, the others are still there',
+    es: 'La carpeta antigua contiene más: solo vinieron las primeras {{n}} notas, las demás siguen allí',
+  },
   'interview.welcome.reportLeft': {
     fr: '{{n}} fichiers restés dans l’ancien dossier :',
     en: '{{n}} files that stayed in the old folder:',
