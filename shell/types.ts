@@ -214,6 +214,7 @@ export interface FilePicker {
   /** Proposed for a file to be saved. */
   fileName?: string;
   buttonLabel?: string;
+  cancelLabel?: string;
   filters?: readonly { name: string; extensions: readonly string[] }[];
 }
 

@@ -136,7 +136,7 @@ export function pickerDialog(
   labels: { accept: string; cancel: string },
 ): Dialog {
   const { title, message, kind, startIn = homedir(), buttonLabel = labels.accept } = picker;
-  const { fileName = '' } = picker;
+  const { fileName = '', cancelLabel = labels.cancel } = picker;
   return {
     title,
     width: 560,
@@ -144,7 +144,7 @@ export function pickerDialog(
     body: `<main><h1>${escapeText(title)}</h1>${message ? `<p>${escapeText(message)}</p>` : ''}
 <input value="${escapeText(startIn)}" aria-label="${escapeText(title)}" spellcheck="false" autofocus>
 <ul role="listbox" aria-label="${escapeText(title)}" tabindex="0"></ul></main>
-<footer><button id="cancel">${escapeText(labels.cancel)}</button>
+<footer><button id="cancel">${escapeText(cancelLabel)}</button>
 <button id="accept" class="lit">${escapeText(buttonLabel)}</button></footer>`,
     script: `(${installPicker})(${JSON.stringify(kind)}, ${JSON.stringify(fileName)})`,
     onAsk: (folder) => listFolder(String(folder), picker),

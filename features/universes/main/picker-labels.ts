@@ -2,6 +2,7 @@
 
 import { recordOf } from '#base/common/records.ts';
 import { appConsentLang } from '#base/main/consent/ask.ts';
+import { COMMON_TEXTS } from '#base/texts/common.ts';
 import { LANGUAGES, type Language } from '#contract/texts/languages.ts';
 import { textIn } from '#contract/texts/lookup.ts';
 import type { FilePicker } from '#shell/types.ts';
@@ -14,11 +15,12 @@ export function pickerLabels(
   id: PickerId,
   sent: unknown,
   fallback = appConsentLang(),
-): Required<Pick<FilePicker, 'title' | 'buttonLabel' | 'message'>> {
+): Required<Pick<FilePicker, 'title' | 'buttonLabel' | 'cancelLabel' | 'message'>> {
   const language = pickerLangHint(sent) ?? fallback;
   return {
     title: textIn(language, PICKER_TEXTS, `picker.${id}.title`),
     buttonLabel: textIn(language, PICKER_TEXTS, `picker.${id}.button`),
+    cancelLabel: textIn(language, COMMON_TEXTS, 'common.cancel'),
     message: textIn(language, PICKER_TEXTS, `picker.${id}.message`),
   };
 }

@@ -32,7 +32,11 @@ test('a folder is chosen in words of our own', async () => {
   };
   expect(await pick('Notes')).toEqual({ path: join(home, 'Notes') });
   expect(pickPaths.mock.lastCall?.slice(0, 1)).toMatchObject([
-    { buttonLabel: 'Usar esta carpeta', startIn: join(home, 'Documents/ORVANE/ORVANE-Vault') },
+    {
+      buttonLabel: 'Usar esta carpeta',
+      cancelLabel: 'Cancelar',
+      startIn: join(home, 'Documents/ORVANE/ORVANE-Vault'),
+    },
   ]);
   expect(await pick('Documents')).toEqual({
     error: 'universes-root',
