@@ -1,8 +1,11 @@
-// The frame of the window as markup, and its foot: what is selected, and what can be done with it.
+// What stands around the list of proposals: the frame of the window, what its head says, its filters, and a
+// foot with what can be done with the selection.
 
 import { iconHtml } from '#base/common/icons.ts';
+import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { countAll, countOf, type ReviewQueue } from '../../common/queue.ts';
 import type { ReviewItem } from '../../common/sources.ts';
-import { plural, text } from './rows.ts';
+import { FILTERS, filterLabel, plural, type ReviewFilter, text } from './rows.ts';
 
 export interface FootView {
   selected: readonly ReviewItem[];
@@ -36,6 +39,35 @@ export const WINDOW_HTML = `<div id="review" class="tx-modal-root">
     <footer class="tx-foot rv-foot" data-slot="foot"></footer>
   </section>
 </div>`;
+
+interface Status {
+  count: number;
+  selected: number;
+  isWriting: boolean;
+  /** As soon as all is written. */
+  isClosing: boolean;
+}
+
+export function statusText({ count, selected, isWriting, isClosing }: Status): string {
+  if (isClosing) return translate('review.closeAfterWrite');
+  if (isWriting) return translate('review.status.writing');
+  const parts = [translatePlural(currentLanguage(), 'review.status.count', count)];
+  if (selected > 0) {
+    parts.push(translatePlural(currentLanguage(), 'review.status.selected', selected));
+  }
+  return parts.join(' · ');
+}
+
+export function filtersHtml(queue: ReviewQueue, chosen: ReviewFilter, ignored: number): string {
+  const countFor = (filter: ReviewFilter) => {
+    if (filter === 'ignorees') return ignored;
+    return filter === 'tout' ? countAll(queue) : countOf(queue, filter);
+  };
+  return FILTERS.map(
+    (filter) =>
+      `<button type="button" class="ctl-seg-b" data-filter="${filter}" aria-pressed="${filter === chosen}">${filterLabel(filter)} <span>${countFor(filter) ?? '—'}</span></button>`,
+  ).join('');
+}
 
 export function footHtml({ selected, busy, isWriting, hasMerges }: FootView): string {
   const kinds = (['classer', 'ranger', 'lier'] as const).flatMap((kind) => {

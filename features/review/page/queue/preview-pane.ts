@@ -57,6 +57,12 @@ export function createPreviewPane(dom: HTMLElement, onChecked: () => void) {
       if (item?.kind === 'classer') void showNote(item.paths[0]!);
       if (item?.kind === 'ranger') void checkBatch(item);
     },
+    /** In place of a name that is taken. */
+    nameNote({ ref }: ReviewItem, title: string): void {
+      (ref as InboxNote).title = title;
+      const field = dom.querySelector<HTMLInputElement>('[data-field="title"]');
+      if (field) field.value = title;
+    },
     /** Proposals of this kind come anew: what was known of their notes may be out of date. */
     forget(kind: ReviewKind): void {
       if (kind === 'classer') texts.clear();
@@ -67,6 +73,23 @@ export function createPreviewPane(dom: HTMLElement, onChecked: () => void) {
       shown = '';
     },
   };
+}
+
+/** What was typed or ticked in the pane changes the proposal; false for what is none of it. */
+export function takeInput(
+  { ref }: ReviewItem,
+  { dataset, value, checked }: HTMLInputElement,
+): boolean {
+  const { field, move, all } = dataset;
+  if (field === 'destination' || field === 'title') (ref as InboxNote)[field] = value;
+  else if (move !== undefined || all !== undefined) {
+    const { batch, selected } = ref as ArrangedBatch;
+    for (const from of move === undefined ? batch.moves.map(({ from }) => from) : [move]) {
+      if (checked) selected.add(from);
+      else selected.delete(from);
+    }
+  } else return false;
+  return true;
 }
 
 function excerptOf({ raw, path }: InboxNote): string {

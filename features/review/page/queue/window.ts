@@ -21,7 +21,6 @@ import { type MergeUndoRecord, mergeEffects } from '../../common/merge/undo-reco
 import {
   allItems,
   beginLoading,
-  countAll,
   countOf,
   EMPTY_QUEUE,
   isCheckable,
@@ -35,25 +34,21 @@ import {
 } from '../../common/queue.ts';
 import {
   REVIEW_SOURCES,
-  type ReviewAcceptResult,
   type ReviewItem,
   type ReviewKind,
   type ReviewLoadResult,
 } from '../../common/sources.ts';
-import type { InboxNote } from '../inbox/source.ts';
 import { mergeVault, undoMerge } from '../merge/vault-merge.ts';
 import { createMergeWorkbench, driftHtml } from '../merge/workbench.ts';
-import type { ArrangedBatch } from '../moves/source.ts';
-import { footHtml, WINDOW_HTML } from './frame.ts';
+import { acceptSteps } from './accept.ts';
+import { filtersHtml, footHtml, statusText, WINDOW_HTML } from './frame.ts';
 import { listIgnored, restoreIgnored } from './ignored.ts';
-import { createPreviewPane } from './preview-pane.ts';
+import { createPreviewPane, takeInput } from './preview-pane.ts';
 import { reasonText } from './reasons.ts';
 import { createReviewSources, type ReviewSources } from './review-sources.ts';
 import {
   type DoneBanner,
   doneHtml,
-  FILTERS,
-  filterLabel,
   type IgnoredEntry,
   idFromAttribute,
   ignoredHtml,
@@ -92,7 +87,7 @@ interface Weavable {
 }
 
 interface Done extends DoneBanner {
-  undo?(): Promise<void>;
+  undo?: (() => Promise<void>) | undefined;
   merge?: MergeUndoRecord;
 }
 
@@ -254,47 +249,32 @@ export function createReviewWindow({
     flash = '';
     busy = new Set([...busy, ...planned.keys()]);
     render();
-    const applied: string[] = [];
-    const undos: (() => Promise<void>)[] = [];
     const reload = new Set<ReviewKind>();
-    let failed = 0;
-    for (const { kind, items } of steps) {
-      // An earlier step may have moved a note of this one.
-      const left = items.filter(({ id }) => !queue.stale.has(id));
-      if (left.length === 0) continue;
-      const result = await sources[kind].accept(left).catch((error): ReviewAcceptResult => {
-        const reason = ipcErrorMessage(error);
-        return { done: [], failed: left.map(({ id }) => ({ id, reason })) };
-      });
-      for (const { id, reason } of result.failed) failures.set(id, reason);
-      for (const id of result.done) failures.delete(id);
-      failed += result.failed.length;
-      applied.push(...result.done);
-      if (result.undo) undos.push(result.undo);
-      const change = withoutApplied(queue, { done: result.done, moved: result.moved ?? [] });
-      queue = change.queue;
-      for (const kind of change.reload) reload.add(kind);
-    }
+    const { done, failed, undo } = await acceptSteps(steps, {
+      sources,
+      isStale: (id) => queue.stale.has(id),
+      onStep({ done, moved = [] }) {
+        const change = withoutApplied(queue, { done, moved });
+        queue = change.queue;
+        for (const kind of change.reload) reload.add(kind);
+      },
+    });
+    for (const id of done) failures.delete(id);
+    for (const [id, reason] of failed) failures.set(id, reason);
     busy = new Set([...busy].filter((id) => !planned.has(id)));
     prune();
-    if (applied.length > 0) {
+    if (done.length > 0) {
       const more =
-        applied.length > 1 ? ` ${translate('review.done.more', { n: applied.length - 1 })}` : '';
-      const undo = async () => {
-        for (let last = undos.at(-1); last; last = undos.at(-1)) {
-          await last();
-          undos.pop();
-        }
-      };
-      const name = planned.get(applied[0]!) ?? '';
-      banner = { text: name + more, canUndo: undos.length > 0, undo };
+        done.length > 1 ? ` ${translate('review.done.more', { n: done.length - 1 })}` : '';
+      const name = planned.get(done[0]!) ?? '';
+      banner = { text: name + more, canUndo: undo !== undefined, undo };
     }
-    if (failed > 0) {
-      const total = applied.length + failed;
-      flash = translate('review.done.partial', { done: applied.length, total, failed });
+    if (failed.size > 0) {
+      const counts = { done: done.length, total: done.length + failed.size, failed: failed.size };
+      flash = translate('review.done.partial', counts);
     }
     endWriting();
-    if (applied.length === 0) return;
+    if (done.length === 0) return;
     for (const kind of reload) void load(kind);
     ignored = listIgnored();
   }
@@ -519,13 +499,19 @@ export function createReviewWindow({
     const shownView = view();
     const items = allItems(queue);
     const selected = items.filter(({ id }) => checked.has(id));
-    drawStatus(items.length, selected.length);
+    status.classList.toggle('busy', isWriting);
+    status.textContent = statusText({
+      count: items.length,
+      selected: selected.length,
+      isWriting,
+      isClosing: closesAfterWrite,
+    });
     const open = readContradictionList().filter(isOpenTension).length;
     tensions.textContent =
       open === 0
         ? translate('review.tensions.none')
         : translatePlural(currentLanguage(), 'review.tensions', open);
-    redrawMarkup(filters, FILTERS.map(filterHtml).join(''));
+    redrawMarkup(filters, filtersHtml(queue, filter, ignored.length));
     scopeChip.hidden = scope === null;
     if (scope)
       find('scope-name').textContent = translate('review.scope', { scope: shownView.scope! });
@@ -539,28 +525,6 @@ export function createReviewWindow({
     drawPreview();
     const hasMerges = Boolean(countOf(queue, 'fusionner'));
     redrawMarkup(foot, footHtml({ selected, busy, isWriting, hasMerges }));
-  }
-
-  function drawStatus(count: number, selected: number): void {
-    const language = currentLanguage();
-    const parts = [translatePlural(language, 'review.status.count', count)];
-    if (selected > 0) parts.push(translatePlural(language, 'review.status.selected', selected));
-    status.classList.toggle('busy', isWriting);
-    status.textContent = closesAfterWrite
-      ? translate('review.closeAfterWrite')
-      : isWriting
-        ? translate('review.status.writing')
-        : parts.join(' · ');
-  }
-
-  function filterHtml(known: ReviewFilter): string {
-    const count =
-      known === 'ignorees'
-        ? ignored.length
-        : known === 'tout'
-          ? countAll(queue)
-          : countOf(queue, known);
-    return `<button type="button" class="ctl-seg-b" data-filter="${known}" aria-pressed="${known === filter}">${filterLabel(known)} <span>${count ?? '—'}</span></button>`;
   }
 
   function drawPreview(): void {
@@ -659,34 +623,17 @@ export function createReviewWindow({
     else if (dataset.act === 'discard') void discard(item);
     else if (dataset.act === 'read' && dataset.path) openNote(dataset.path);
     else if (dataset.act === 'use-free') {
-      (item.ref as InboxNote).title = dataset.title ?? '';
+      pane.nameNote(item, dataset.title ?? '');
       failures.delete(item.id);
-      const field = preview.querySelector<HTMLInputElement>('[data-field="title"]');
-      if (field) field.value = dataset.title ?? '';
     }
   }
 
   dom.addEventListener('input', ({ target }) => {
     const item = itemById(focused);
     if (!(target instanceof HTMLInputElement) || !item || !preview.contains(target)) return;
-    const { field, move, all } = target.dataset;
-    if (field === 'destination' || field === 'title') {
-      (item.ref as InboxNote)[field] = target.value;
-      failures.delete(item.id);
-      render();
-    } else if (all !== undefined) {
-      const { batch, selected } = item.ref as ArrangedBatch;
-      for (const { from } of batch.moves) {
-        if (target.checked) selected.add(from);
-        else selected.delete(from);
-      }
-      render();
-    } else if (move !== undefined) {
-      const { selected } = item.ref as ArrangedBatch;
-      if (target.checked) selected.add(move);
-      else selected.delete(move);
-      render();
-    }
+    if (!takeInput(item, target)) return;
+    if (item.kind === 'classer') failures.delete(item.id);
+    render();
   });
 
   queueElement.addEventListener('keydown', (event) => {
