@@ -177,33 +177,6 @@ export function positionAtPoint(view: EditorView, { line, x, y }: NotePoint): nu
   return marks.trim() === '' ? position : Math.max(position, clicked.from + marks.length);
 }
 
-/** Where the text begins below its header. */
-export function textStart({ state }: EditorView): number {
-  const header = services.editor.frontmatterFoldRange(state);
-  return header ? Math.min(header.to + 1, state.doc.length) : 0;
-}
-
-/** Where the text begins below the note's title, if it has one. */
-export function belowTitle(view: EditorView): number {
-  const { doc } = view.state;
-  const start = textStart(view);
-  const above = /^\s*(?:# .*\s*)?/.exec(doc.sliceString(start))![0];
-  const at = start + above.length;
-  return at === doc.length ? at : firstText(view, doc.lineAt(at).number, doc.lines);
-}
-
-/** Where the first block of plain text begins, from a block's first line on. */
-export function firstText({ state: { doc } }: EditorView, line: number, last: number): number {
-  const start = Math.min(line, doc.lines);
-  for (let at = start; at <= Math.min(last, doc.lines); at++) {
-    const { text, from } = doc.line(at);
-    const isBlockStart = at === start || doc.line(at - 1).text.trim() === '';
-    const column = textColumn(text);
-    if (isBlockStart && /^[\p{L}\p{N}*_["'(«“]/u.test(text.slice(column))) return from + column;
-  }
-  return doc.line(start).from;
-}
-
 /** Viewport top of an element's first visible letter: blocks differ in their padding. */
 function firstTextTop(element: HTMLElement): number {
   const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);

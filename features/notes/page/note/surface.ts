@@ -1,29 +1,28 @@
 // One note in a pane, to read or to write. A pane keeps its surface and loads one note after another.
 
-import type { EditorView } from '@codemirror/view';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { onPageEvent } from '#base/page/page-events.ts';
 import { isPassing } from '#base/ui/overlays.ts';
 import type { NoteStart } from '#contract/channels/vault.ts';
 import { onNoteDisplayPrefChange } from '#features/rendering/page/display-prefs.ts';
 import { isFrontmatterDamaged } from '#vault/common/header/frontmatter.ts';
 import type { PropertyPatch } from '#vault/common/header/properties.ts';
-import { isSameOrUnder } from '#vault/common/paths/entries.ts';
 import { retitlerOf } from '#vault/page/drawing-titles.ts';
 import { openNote } from '#vault/page/open-notes/open-notes.ts';
 import type { NoteView, OpenNote } from '#vault/page/open-notes/saving.ts';
 import { minimalTextChange, normalizeLineEndings } from '#vault/page/open-notes/text-change.ts';
 import type { NoteAdditions } from './additions.ts';
-import { type Editing, openEditing, type Past } from './editing.ts';
+import { cursorAt, cursorToGoOn, firstInSight, readCursor } from './cursor.ts';
+import { type Editing, openEditing } from './editing.ts';
 import { findHeading, markHeading } from './headings.ts';
 import { longNote, startOfLong } from './long-note.ts';
 import { insertMedia } from './media-drop.ts';
 import { createNoteLists, type NoteNodes } from './note-lists.ts';
 import { editorOutline, revealLine, visibleBand } from './outline.ts';
-import { belowTitle, firstText, positionAtPoint, type ScrollAnchor, textStart } from './place.ts';
+import { createPasts } from './pasts.ts';
+import { positionAtPoint } from './place.ts';
 import { createPlaceKeeper } from './place-keeper.ts';
 import { createReading } from './reading.ts';
 import { createFrontmatterRepairBanner } from './repair-banner.ts';
@@ -78,14 +77,13 @@ export type NoteSurface = ReturnType<typeof createNoteSurface>;
 const SHEET = '.zr-modal, .tx-modal, .np-modal';
 const BLUR_MS = 120;
 
-const MOST_PASTS = 10;
-
 export function createNoteSurface(options: NoteSurfaceOptions) {
   const { mount, nodeById, readOnly = false, renderProperties = false, onError } = options;
   const { visuals, mountEmbeds } = options.additions ?? {};
   const sheet = mount.closest<HTMLElement>(SHEET) ?? mount.parentElement ?? mount;
   const lists = createNoteLists(nodeById);
   const place = createPlaceKeeper(mount, sheet);
+  const pasts = createPasts();
   const listening = new AbortController();
   mount.tabIndex = -1; // so that the keys scroll what one reads
   /** The note asked for; `note` is the one whose text is here. */
@@ -93,8 +91,6 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
   let note: OpenNote | undefined;
   let loads = 0;
   let editing: Editing | undefined;
-  /** Of the notes written in last, by their ids. */
-  const pasts = new Map<string, Past>();
   let blurTimer: ReturnType<typeof setTimeout> | undefined;
 
   const view: NoteView = {
@@ -175,9 +171,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     onNoteDisplayPrefChange((pref) => {
       if (pref === 'strictLineBreaks') redrawReading();
     }),
-    // Another note may take the name: what was written in this one is none of its past.
-    onPageEvent('orvane:note-renamed', ({ oldPath, newPath }) => movePasts(oldPath, newPath)),
-    onPageEvent('orvane:note-deleted', ({ path }) => movePasts(path)),
+    pasts.destroy,
   ];
   if (options.dblClickMarginToggle) {
     if (!mount.closest(SHEET)) {
@@ -279,10 +273,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     },
     getMode: (): SurfaceMode => (editing ? 'edit' : 'read'),
     /** Counted from where the text begins: a header may grow meanwhile. */
-    getCursor(): number | null {
-      if (!editing) return null;
-      return Math.max(0, editing.view.state.selection.main.head - textStart(editing.view));
-    },
+    getCursor: (): number | null => (editing ? readCursor(editing.view) : null),
     /** Words are found in the text that one writes, where they can be replaced too. */
     find(): void {
       const wasReading = !editing;
@@ -290,10 +281,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
       if (!editing) return;
       const { view } = editing;
       if (wasReading) {
-        // From what one sees on, and not in the header, which would unfold.
-        const { first } = visibleBand(view, place.scroller(), 0);
-        const anchor = Math.max(textStart(view), view.state.doc.line(first).from);
-        view.dispatch({ selection: { anchor } });
+        view.dispatch({ selection: { anchor: firstInSight(view, place.scroller()) } });
       }
       editing.find();
     },
@@ -395,7 +383,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
       toolbarHost: options.toolbarHost,
       path: id,
       text,
-      past: pasts.get(id),
+      past: pasts.of(id),
       collapseFrontmatter: options.collapseFrontmatter ?? false,
       titles: lists.titles,
       onSave: () => void surface.save(),
@@ -417,21 +405,18 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     const { doc } = editor.state;
     const at = cursorAtEnd ? doc.length : cursor;
     if (at === undefined) place.editAt(before, editor, click?.clientY);
-    const anchor = placeIn(editor, at) ?? (click ? undefined : ownPlace(editor, id, before.anchor));
+    const anchor =
+      at === undefined && !click
+        ? cursorToGoOn(editor, {
+            last: options.cursorFor?.(id),
+            seen: before.anchor,
+            scroller: place.scroller(),
+          })
+        : cursorAt(editor, at);
     if (anchor !== undefined) {
       editor.dispatch({ selection: { anchor }, scrollIntoView: at !== undefined });
     }
     options.onModeChange?.('edit');
-  }
-
-  /** Where the cursor was. One who has scrolled away from there writes in what is in sight. */
-  function ownPlace(editor: EditorView, id: string, seen?: ScrollAnchor): number | undefined {
-    const last = placeIn(editor, options.cursorFor?.(id));
-    if (!seen) return last ?? belowTitle(editor);
-    const sight = visibleBand(editor, place.scroller(), 1);
-    const line = last === undefined ? 0 : editor.state.doc.lineAt(last).number;
-    if (line >= sight.first && line <= sight.last) return last;
-    return Math.max(textStart(editor), firstText(editor, seen.line, sight.last));
   }
 
   function stopEditing(): void {
@@ -439,7 +424,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     const before = place.whileEditing(editing.view);
     const hadFocus = mount.contains(document.activeElement);
     options.onLeaveEditor?.();
-    keepPast(note.id, editing.past());
+    pasts.keep(note.id, editing.past());
     void note.save(); // takes the text over before its editor goes
     endEditing();
     if (hadFocus) surface.focus();
@@ -447,20 +432,6 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     afterRender();
     options.onModeChange?.('read');
     place.readAt(before, note.text);
-  }
-
-  function keepPast(id: string, past: Past): void {
-    pasts.delete(id);
-    pasts.set(id, past);
-    if (pasts.size > MOST_PASTS) pasts.delete(pasts.keys().next().value!);
-  }
-
-  function movePasts(from: string, to?: string): void {
-    for (const [id, past] of [...pasts]) {
-      if (!isSameOrUnder(id, from)) continue;
-      pasts.delete(id);
-      if (to !== undefined) pasts.set(to + id.slice(from.length), past);
-    }
   }
 
   function endEditing(): void {
@@ -560,11 +531,6 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     event.preventDefault();
     surface.toggleMode();
   }
-}
-
-/** A place counted as `getCursor` does. */
-function placeIn(editor: EditorView, at: number | undefined): number | undefined {
-  return at === undefined ? undefined : Math.min(textStart(editor) + at, editor.state.doc.length);
 }
 
 function stateBlock(kind: 'loading' | 'error' | 'empty', label: string): HTMLElement {

@@ -130,9 +130,11 @@ test('what is selected up to the end of the note is offered, also by three click
 
 test('one looks for words in the note that one reads', async () => {
   await open('Long.md');
-  find('.zr-body').scrollTop = 2500;
-  const before = find('.zr-content').querySelectorAll('p')[20]!.getBoundingClientRect().top;
-  expect(before).toBeLessThan(0);
+  const scrolled = () => {
+    find('.zr-body').scrollTop = 2500;
+    return find('.zr-content').querySelectorAll('p')[20]!.getBoundingClientRect().top;
+  };
+  await expect.poll(scrolled).toBeLessThan(0); // a busy page lays the note out later
   await userEvent.keyboard('{Control>}f{/Control}Paragraph{Enter}');
   const found = () => find('.cm-searchMatch-selected');
   await vi.waitFor(() => expect(found()).not.toBeNull(), { timeout: 20_000 });
