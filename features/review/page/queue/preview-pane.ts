@@ -4,6 +4,7 @@ import { redrawMarkup } from '#base/ui/redraw.ts';
 import type { MoveCheck } from '#contract/channels/vault-scans.ts';
 import { markdownToPlainText } from '#features/notes/page/reader/plain-text.ts';
 import { renderReadMode } from '#features/rendering/page/read-mode.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { vaultCall } from '#vault/page/open-notes/file.ts';
 import { triageExcerpt } from '../../common/inbox/triage.ts';
 import type { ReviewItem, ReviewKind } from '../../common/sources.ts';
@@ -25,6 +26,8 @@ export function createPreviewPane(dom: HTMLElement, onChecked: () => void) {
     const place = dom.querySelector<HTMLElement>('.rv-read .zr-content');
     if (place?.dataset.notePath !== path) return;
     renderReadMode(place, known, path);
+    const title = place.querySelector('h1');
+    if (title?.textContent?.trim() === noteBaseName(path)) title.remove(); // it stands above
   }
 
   async function checkBatch(item: ReviewItem): Promise<void> {
