@@ -68,9 +68,9 @@ export const TOUR_TEXTS = {
     es: 'Tu vault en el espacio: cada nota es un punto, cada enlace un hilo. Un modo para explorar de vez en cuando; el día a día se vive aquí, en el Hub.',
   },
   'tour.map3d.tip': {
-    fr: 'Échap pour revenir au Hub depuis la carte.',
-    en: 'Esc returns to the Hub from the map.',
-    es: 'Esc para volver al Hub desde el mapa.',
+    fr: '{{mod}}H pour revenir au Hub depuis la carte.',
+    en: '{{mod}}H returns to the Hub from the map.',
+    es: '{{mod}}H para volver al Hub desde el mapa.',
   },
   'tour.settings.title': { fr: 'Réglages', en: 'Settings', es: 'Ajustes' },
   'tour.settings.desc': {

@@ -42,8 +42,8 @@ export const GRAPH_TEXTS = {
   },
   'suggestions.issues.one': { fr: '{{n}} à revoir', en: '{{n}} issue', es: '{{n}} por revisar' },
   'suggestions.issues.many': { fr: '{{n}} à revoir', en: '{{n}} issues', es: '{{n}} por revisar' },
-  'suggestions.orphan': { fr: 'Orpheline', en: 'Orphan', es: 'Huérfana' },
-  'suggestions.needsMoc': { fr: 'Sans MOC', en: 'Needs MOC', es: 'Sin MOC' },
+  'suggestions.orphan': { fr: 'Note sans lien', en: 'Orphan', es: 'Huérfana' },
+  'suggestions.needsMoc': { fr: 'Dossier sans sommaire', en: 'Needs MOC', es: 'Sin MOC' },
   'suggestions.clusterTitle': {
     fr: '{{key}} · {{n}} notes',
     en: '{{key}} · {{n}} notes',
@@ -52,7 +52,7 @@ export const GRAPH_TEXTS = {
   'suggestions.found.one': { fr: '{{n}} trouvée', en: '{{n}} found', es: '{{n}} encontrada' },
   'suggestions.found.many': { fr: '{{n}} trouvées', en: '{{n}} found', es: '{{n}} encontradas' },
   'suggestions.empty': {
-    fr: 'L’univers est en ordre : aucune orpheline, chaque dossier a son MOC.',
+    fr: 'L’univers est en ordre : chaque note a un lien, chaque dossier son sommaire.',
     en: 'Universe looks clean — no orphans, all clusters have MOCs.',
     es: 'El universo está en orden: ninguna huérfana, cada carpeta tiene su MOC.',
   },

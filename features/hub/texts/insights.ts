@@ -34,13 +34,13 @@ export const INSIGHT_TEXTS = {
     es: '{{n}} notas sin tocar desde hace más de 90 días',
   },
   'insight.health.moc.one': {
-    fr: '{{n}} cluster sans MOC',
-    en: '{{n}} cluster without a MOC',
+    fr: '{{n}} thème sans sommaire',
+    en: '{{n}} theme without an overview',
     es: '{{n}} clúster sin MOC',
   },
   'insight.health.moc.many': {
-    fr: '{{n}} clusters sans MOC',
-    en: '{{n}} clusters without a MOC',
+    fr: '{{n}} thèmes sans sommaire',
+    en: '{{n}} themes without an overview',
     es: '{{n}} clústeres sin MOC',
   },
   'insight.health.hub.one': {

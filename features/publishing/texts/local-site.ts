@@ -11,7 +11,7 @@ export const LOCAL_SITE_TEXTS = {
     es: 'Carpeta que incluir (opcional)',
   },
   'publish.folderPlaceholder': {
-    fr: 'Ex. Recettes',
+    fr: 'Ex. 01 FIRMWARE',
     en: 'e.g. Public',
     es: 'P. ej. Público',
   },
