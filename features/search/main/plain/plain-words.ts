@@ -15,7 +15,8 @@ const STOP_LIST = new Set(
   it its be been being i you he she we they them their our your my comment quoi quel quelle what
   how why when where una unos unas los las del con para como pero porque cuando donde cual cuales
   quien muy sus mis tus esta este esto estas estos ese esa eso entre desde hasta ella ellos ellas
-  ser fue tiene`).split(/\s+/),
+  ser fue tiene por sin son hay han mas sobre pourquoi quels quelles quand cette cet ont does did
+  has have had can could would should will not from about`).split(/\s+/),
 );
 const LEAST_LENGTH = 3;
 const NAME_BONUS = 2;

@@ -36,6 +36,9 @@ const find = async (index: WordIndex, question: string, most = 9) =>
 test.each([
   ['très bon graphe', ['bon', 'graphe']],
   ['le la et À ou', []],
+  ['¿Por qué ayuda una siesta?', ['ayuda', 'siesta']],
+  ['Pourquoi la sieste ?', ['sieste']],
+  ['Why does a nap help?', ['nap', 'help']],
   ['Cœur, ÉLÈVE', ['eleve']],
   [undefined, []],
 ])('a question is its words: %s', (question, words) => {
