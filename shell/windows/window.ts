@@ -41,7 +41,7 @@ export interface ManagedWindow extends ShellWindow {
 }
 
 /** How long a closing page has for its last calls and their answers, in ms. */
-const LAST_WORDS = 2000;
+const LAST_WORDS = 1000;
 /** A page that does not even say that it leaves is ended. */
 const CLOSE_PATIENCE = 5000;
 const LATE = Symbol('late');

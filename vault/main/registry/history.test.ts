@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { CHAT_TOOL } from '../../common/chat-note.ts';
 import { contentHash } from '../../common/note-index/entry.ts';
-import { REORG, systemWriteContext } from '../../common/registry/write-context.ts';
+import { LINKER, REORG, systemWriteContext } from '../../common/registry/write-context.ts';
 import { disk } from './disk.ts';
 import { byUser, confirmed, openTestVault } from './testing.ts';
 
@@ -119,11 +119,15 @@ test('old and surplus actions are forgotten, the work of jobs apart from that of
     await registry.mkdir(`job${i}`, systemWriteContext('job', ['.']));
   }
   await registry.write('new.md', 'x', all);
-  for (let i = 0; i < 201; i++) await registry.mkdir(`order${i}`, { ...all, tool: REORG });
+  for (let i = 0; i < 201; i++) {
+    await registry.mkdir(`order${i}`, { ...all, tool: REORG });
+    await registry.mkdir(`links${i}`, systemWriteContext(LINKER, ['.']));
+  }
   const tools = (await registry.history()).map(({ tool }) => tool);
   expect(tools.filter((tool) => tool === 'editor')).toHaveLength(1);
   expect(tools.filter((tool) => tool === 'job')).toHaveLength(200);
-  expect(await readdir(await vault.storeFolder())).toHaveLength(401);
+  expect(tools.filter((tool) => tool === LINKER)).toHaveLength(201); // one rename may take them back
+  expect(await readdir(await vault.storeFolder())).toHaveLength(602);
 }, 60_000);
 
 test('a long conversation takes one place in the history', async () => {

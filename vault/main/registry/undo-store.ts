@@ -9,6 +9,7 @@ import { CHAT_TOOL } from '../../common/chat-note.ts';
 import { blockedBy, codeOf, fail, registryBlocked } from '../../common/registry/refusals.ts';
 import {
   isBackgroundActor,
+  LINKER,
   REORG,
   type WriteContext,
 } from '../../common/registry/write-context.ts';
@@ -51,6 +52,8 @@ const SYSTEM_UNDO_MAX_BYTES = 64 * 1024 * 1024;
 export const UNDO_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
 /** What a pause counts at most: nobody can tell a long absence from a clock that runs ahead. */
 const LONGEST_PAUSE_MS = 24 * 60 * 60 * 1000;
+/** Every start reads all records before the first change: one after the other, thousands take seconds. */
+const READ_AT_ONCE = 32;
 export const RECORD_FILE = /^[0-9A-HJKMNP-TV-Z]{26}\.json$/;
 
 /** `path` with every link resolved; for what does not exist, its nearest folder that does. */
@@ -156,6 +159,7 @@ export class UndoStore {
       maxBytes: SYSTEM_UNDO_MAX_BYTES,
     };
     const order = { ...background };
+    const links = { ...person, maxCount: Number.POSITIVE_INFINITY };
     let age = 0;
     let later = now;
     const savedChats = new Set<string>();
@@ -167,6 +171,8 @@ export class UndoStore {
       let window = isBackgroundActor(context.actor) ? background : person;
       // Nor does a vault put in order, which has a way back of its own.
       if (context.tool === REORG) window = order;
+      // A renamed folder may have thousands of links: it takes all of them back with it.
+      if (context.tool === LINKER) window = links;
       const size = this.#sizes.get(id) ?? (await disk.stat(this.recordPath(id))).size;
       const isFull = window.count === window.maxCount || window.bytes + size > window.maxBytes;
       // Each save of a conversation holds what was said before: the last one is enough.
@@ -203,11 +209,11 @@ export class UndoStore {
 
   async #readAll(): Promise<Map<string, UndoRecord>> {
     const records = new Map<string, UndoRecord>();
-    for (const name of await this.list()) {
-      if (!RECORD_FILE.test(name)) continue;
-      const id = name.slice(0, -'.json'.length);
-      const record = await this.#read(id, false);
-      if (record) records.set(id, record);
+    const names = (await this.list()).filter((name) => RECORD_FILE.test(name));
+    const ids = names.map((name) => name.slice(0, -'.json'.length));
+    for (let at = 0; at < ids.length; at += READ_AT_ONCE) {
+      const batch = ids.slice(at, at + READ_AT_ONCE).map((id) => this.#read(id, false));
+      for (const record of await Promise.all(batch)) if (record) records.set(record.id, record);
     }
     return records;
   }
