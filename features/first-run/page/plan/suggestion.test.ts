@@ -34,6 +34,13 @@ test.each([
   expect(found.map((one) => (one.kind === 'folder' ? one.name : one.id))).toEqual(expected);
 });
 
+test('among folders without numbers a suggested one has none', () => {
+  const free = buildInterviewPlan({ ...answers, archetype: 'flow' });
+  expect(parsePlanSuggestions('{"folder": "Voyages"}', free)).toEqual([
+    { kind: 'folder', name: 'Voyages' },
+  ]);
+});
+
 test('a folder of the plan is not suggested again, however it is written', () => {
   const travels = applyAcceptedSuggestion(plan, { folder: '60 Voyages', module: null });
   expect(parsePlanSuggestions('{"folder": "voyages"}', travels)).toEqual([]);

@@ -23,6 +23,7 @@ export const NOTHING_ACCEPTED: AcceptedSuggestion = { folder: null, module: null
 const MAX_FOLDER_NAME = 40;
 const MAX_FREE_TEXT = 1200;
 const FOLDER_PREFIX = '60 ';
+const NUMBERED = /^\d\d\.? /;
 
 /** Null where no model can be asked. */
 export function suggestionClient(
@@ -102,7 +103,8 @@ export function parsePlanSuggestions(
 ): PlanSuggestion[] {
   const proposal = readObject(answer);
   const suggestions: PlanSuggestion[] = [];
-  const name = sanitizeSuggestedFolder(proposal.folder);
+  const isNumbered = folders.some((folder) => NUMBERED.test(folder));
+  const name = sanitizeSuggestedFolder(proposal.folder, isNumbered ? FOLDER_PREFIX : '');
   const isNew = !folders.some((folder) => folder.toLowerCase() === name?.toLowerCase());
   if (name !== null && isNew) suggestions.push({ kind: 'folder', name });
   const id = proposal.module;
@@ -116,14 +118,14 @@ function readObject(text: string): { folder?: unknown; module?: unknown } {
 }
 
 /** Null when nothing is left that a folder could be called. */
-function sanitizeSuggestedFolder(value: unknown): string | null {
+function sanitizeSuggestedFolder(value: unknown, prefix: string): string | null {
   if (typeof value !== 'string') return null;
   const name = value
     .replace(/[/\\:*?"<>|\u0000-\u001f]+/g, ' ')
     .replace(/\s+/g, ' ')
     .replace(/^[. ]+|[. ]+$/g, '');
   if (name === '' || name.length > MAX_FOLDER_NAME) return null;
-  return /^\d\d /.test(name) ? name : FOLDER_PREFIX + name;
+  return /^\d\d /.test(name) ? name : prefix + name;
 }
 
 /** The plan with what was accepted. A full dashboard gives up its last module that no pain asked for. */
