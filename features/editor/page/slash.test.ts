@@ -22,7 +22,7 @@ test('a slash offers what can be inserted, and the choice takes its place', asyn
   expect(onEnter, 'the list has the first word on Enter').not.toHaveBeenCalled();
 });
 
-test.each(['ta', 'tâ'])('"/%s" finds a task', async (typed) => {
+test.each(['ta', 'tâ', 'todo'])('"/%s" finds a task', async (typed) => {
   const editor = openEditor('|');
   await userEvent.keyboard(`/${typed}`);
   const offered = () =>

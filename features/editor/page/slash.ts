@@ -47,6 +47,9 @@ const SLASH_ITEMS: readonly SlashItem[] = [
   item('divider', 'advanced', '—', '---'),
 ];
 
+/** Other words under which an entry is looked for. */
+const ALIASES: Partial<Record<SlashItem['id'], string>> = { checkbox: 'task todo' };
+
 interface SlashCompletion extends Completion {
   id: string;
   glyph: string;
@@ -69,14 +72,17 @@ export function slashCompletion(
     const options = SLASH_ITEMS.map((entry, index) => {
       const { section, ...option } = slashOption(entry, commands[entry.id]);
       // "ta" finds "Tâche", and so does "tâ".
-      const label = isAccented ? option.displayLabel : withoutAccents(option.displayLabel);
+      const shown = isAccented ? option.displayLabel : withoutAccents(option.displayLabel);
+      const label = [shown, ALIASES[entry.id]].filter(Boolean).join(' ');
       const place = isSorted || !section ? {} : { section };
       return { ...option, ...place, label, boost: SLASH_ITEMS.length - index };
     });
     return {
       from: slash + 1,
       options,
-      getMatch: (_option, hits = []) => hits,
+      getMatch({ displayLabel }, hits = []) {
+        return hits.at(-1)! > displayLabel!.length ? [] : hits; // found by another word
+      },
       validFor: (text) =>
         /^[^\s/]*$/.test(text) && hasAccents(text) === isAccented && (text !== '') === isSorted,
     };

@@ -71,7 +71,7 @@ export const EDITOR_TEXTS = {
   'slashMenu.cmd.h3': { fr: 'Titre 3', en: 'Heading 3', es: 'Título 3' },
   'slashMenu.cmd.bullet': { fr: 'Liste à puces', en: 'Bulleted list', es: 'Lista con viñetas' },
   'slashMenu.cmd.numbered': { fr: 'Liste numérotée', en: 'Numbered list', es: 'Lista numerada' },
-  'slashMenu.cmd.checkbox': { fr: 'Tâche à cocher', en: 'Checkbox', es: 'Casilla' },
+  'slashMenu.cmd.checkbox': { fr: 'Tâche à cocher', en: 'Checkbox', es: 'Tarea con casilla' },
   'slashMenu.cmd.link': { fr: 'Lien', en: 'Link', es: 'Enlace' },
   'slashMenu.cmd.wikilink': { fr: 'Wikilien', en: 'Wikilink', es: 'Wikienlace' },
   'slashMenu.cmd.image': { fr: 'Image', en: 'Image', es: 'Imagen' },
