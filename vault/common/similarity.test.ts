@@ -17,6 +17,15 @@ test('a title counts for most when there is no text, and for little beside a tex
   expect([score, similarityPercent(score)]).toEqual([0.3529, 45]);
 });
 
+test('titles that differ by a number share words, but are not the same', () => {
+  const reasonOf = (a: string, b: string) =>
+    similarityReasons(scoreNoteSimilarity({ title: a, body: '' }, { title: b, body: '' }));
+  expect(reasonOf('Sommeil, partie 1', 'Sommeil, partie 2')).toEqual([
+    { kind: 'title', shared: ['partie', 'sommeil'] },
+  ]);
+  expect(reasonOf('Sommeil', 'sommeil')).toEqual([{ kind: 'same-title', shared: [] }]);
+});
+
 test('links count only where both notes have some, and a direct one is told', () => {
   const a = similarityInput('Thé.md', '[[Feuille#Verte|x]] ![[Eau]] [[Thé]]');
   const b = similarityInput('Café.md', '[[feuille]] [[Thé]]');

@@ -276,8 +276,10 @@ export function scoreNoteSimilarity(
   if (title > 0) {
     const words = () =>
       sharedSorted(a.titleWords, b.titleWords).map((stem) => sharedSurfaceWord(stem, a, b));
-    const shared = a.titleKey === b.titleKey ? [a.titleKey] : words().slice(0, MOST_SHARED);
-    reasons.push({ kind: 'title', score: rounded(title), shared });
+    const isSame = a.titleKey === b.titleKey;
+    const shared = isSame ? [a.titleKey] : words().slice(0, MOST_SHARED);
+    // "Part 1" and "Part 2" are as alike as can be, but not the same.
+    reasons.push({ kind: 'title', score: isSame ? 1 : Math.min(0.9999, rounded(title)), shared });
   }
   if (content > 0) {
     reasons.push({ kind: 'content', score: rounded(content), shared: topSharedTerms(a, b) });
