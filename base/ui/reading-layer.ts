@@ -39,6 +39,7 @@ export function createReadingLayer({ id, loading, error }: ReadingLayerOptions) 
     dom.hidden = false;
     dom.classList.add('on');
     trap.activate();
+    text.focus(); // the keys scroll it
   }
 
   function close(): void {

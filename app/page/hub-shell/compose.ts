@@ -129,7 +129,7 @@ export function composeHubShell(universe: PanelHandles) {
     additions: thinking.noteAdditions,
     playAudio: library.playAudio,
   });
-  const review = joinReview(doors, notes);
+  const review = joinReview(doors, notes, titleOf);
   const learning = joinLearning(universe, doors, notes.reader);
   const ritual = joinRitual(universe, doors, learning);
   const panels = joinUniverse(universe, doors, {

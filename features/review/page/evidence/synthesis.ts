@@ -14,12 +14,13 @@ import './evidence.css';
 
 export interface SynthesisOptions {
   openNote(path: string): void;
+  titleOf(path: string): string;
   runSynthesis(query: string): Promise<CrossSourceResult>;
 }
 
 type Source = CrossSourceResult['sources'][number];
 
-export function createSynthesisResults({ openNote, runSynthesis }: SynthesisOptions) {
+export function createSynthesisResults({ openNote, titleOf, runSynthesis }: SynthesisOptions) {
   const window = createAnswerWindow(WINDOW_HTML, openNote);
   const body = window.find('body');
   const count = window.find('count');
@@ -56,7 +57,9 @@ export function createSynthesisResults({ openNote, runSynthesis }: SynthesisOpti
       found.length === 0
         ? '0'
         : translate('synthResults.sourcesCount', { shown: found.length, total });
-    sources.innerHTML = found.map(sourceHtml).join('');
+    sources.innerHTML = found
+      .map((source, at) => sourceHtml(source, at, titleOf(source.path)))
+      .join('');
     if (markdown === '') {
       say(`synthResults.empty.${found.length === 0 ? 'noSources' : 'noMarkdown'}`);
       return;
@@ -116,8 +119,8 @@ function linkSources(root: HTMLElement, sources: readonly Source[]): void {
   }
 }
 
-function sourceHtml({ path, score, snippet }: Source, at: number): string {
-  return `<li class="syr-src"><span>${at + 1}</span><button type="button" data-open="${escapeHtml(path)}" title="${escapeHtml(path)}">${escapeHtml(basenameTitle(path))}</button><span>${Math.round(score * 100)} %</span><p>${escapeHtml(markdownToPlainText(snippet))}</p></li>`;
+function sourceHtml({ path, score, snippet }: Source, at: number, title: string): string {
+  return `<li class="syr-src"><span>${at + 1}</span><button type="button" data-open="${escapeHtml(path)}" title="${escapeHtml(path)}">${escapeHtml(title)}</button><span>${Math.round(score * 100)} %</span><p>${escapeHtml(markdownToPlainText(snippet))}</p></li>`;
 }
 
 function tell(key: string, sub: string): void {
