@@ -8,7 +8,7 @@ import {
   storedLanguagePreference,
   translate,
   translateMarkup,
-  translatePlural,
+  translatePluralIn,
 } from './i18n.ts';
 import { installRelocalization, registerRelocalizer, relocalizeMarkup } from './relocalize.ts';
 
@@ -103,14 +103,14 @@ test('chords are written for this computer, and a caller may write them otherwis
 });
 
 test('nothing is one in French and many in English', () => {
-  expect([translatePlural('fr', 'x', 0), translatePlural('en', 'x', 0)]).toEqual([
+  expect([translatePluralIn('fr', 'x', 0), translatePluralIn('en', 'x', 0)]).toEqual([
     'x.one',
     'x.many',
   ]);
 });
 
 test('a count reads as its language writes numbers', () => {
-  const moved = (language: 'fr' | 'en') => translatePlural(language, 'hub.moved', 12_345);
+  const moved = (language: 'fr' | 'en') => translatePluralIn(language, 'hub.moved', 12_345);
   expect([moved('fr'), moved('en')]).toEqual([
     '12\u202f345 notes ont bougé depuis hier',
     '12,345 notes moved since yesterday',

@@ -47,8 +47,13 @@ export function translateMarkup(key: string, values: TextValues = {}): string {
   return translate(key, Object.fromEntries(escaped));
 }
 
+/** In the language of the interface. */
+export function translatePlural(key: string, count: number, values?: TextValues): string {
+  return translatePluralIn(currentLanguage(), key, count, values);
+}
+
 /** `key.one` or `key.many`; nothing counts as one in French and as many elsewhere. */
-export function translatePlural(
+export function translatePluralIn(
   language: Language,
   key: string,
   count: number,

@@ -2,7 +2,7 @@
 
 import type { BusTopics } from '#base/page/bus-topics.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 
 const STEPS = ['atomize', 'judge', 'connect', 'resurface'];
@@ -61,7 +61,7 @@ export function createOwnWork(webAllowed: () => boolean) {
       approvedWrites: 0,
       webAllowed: webAllowed(),
     };
-    writes.textContent = translatePlural(currentLanguage(), 'process.touch.writes', approvedWrites);
+    writes.textContent = translatePlural('process.touch.writes', approvedWrites);
     web.textContent = translate(`process.touch.web${isWebOn ? 'On' : 'Off'}`);
     progress.textContent = progressText();
     rule.hidden = newRule === undefined;

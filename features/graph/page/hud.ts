@@ -3,7 +3,7 @@
 
 import { Vector3 } from 'three';
 import { eventBus } from '#base/page/event-bus.ts';
-import { translate } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { cameraHomePosition } from './camera/universe-scale.ts';
 import { createHeatMode, type HeatModeOptions } from './heat/mode.ts';
@@ -119,11 +119,12 @@ export function createGraphHud(options: GraphHudOptions) {
     else selection.restoreAmbient();
     document.body.classList.toggle('focus-mode', isFocused);
     markers.setFocusMode(isFocused);
-    const n = roles().anchors.length;
-    const points = `mode.focus.points.${n === 1 ? 'one' : 'many'}`;
+    const points = roles().anchors.length;
     eventBus.emit('toast:info', {
       message: translate(isFocused ? 'mode.focus.on' : 'mode.focus.off'),
-      sub: isFocused ? translate(points, { n }) : translate('mode.focus.restored'),
+      sub: isFocused
+        ? translatePlural('mode.focus.points', points)
+        : translate('mode.focus.restored'),
     });
   }
 

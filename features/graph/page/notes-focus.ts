@@ -2,7 +2,7 @@
 
 import { createDelay } from '#base/page/delay.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { currentLanguage, translatePlural } from '#base/page/i18n.ts';
+import { translatePlural } from '#base/page/i18n.ts';
 import type { PanelHandles } from './assemble.ts';
 import type { NoteNode } from './nodes/note-node.ts';
 
@@ -30,7 +30,7 @@ export function createNotesFocus({
       state._lerpDirty = true;
       flyTo([...lit]);
       lighting.start();
-      const sub = translatePlural(currentLanguage(), 'graph.focus.sub', paths.length);
+      const sub = translatePlural('graph.focus.sub', paths.length);
       eventBus.emit('toast:info', { message: label, sub });
     },
     /** What is lit stays lit. */

@@ -51,7 +51,7 @@ export function createMocWriter({ selectedNote, openNote, onWritten }: MocWriter
     const file = baseName(result.mocPath);
     eventBus.emit('toast:success', {
       message: translate('moc.regen.doneTitle'),
-      sub: translatePlural(currentLanguage(), 'moc.regen.doneSub', result.noteCount, { file }),
+      sub: translatePlural('moc.regen.doneSub', result.noteCount, { file }),
     });
     openNote(result.mocPath);
     onWritten();

@@ -1,6 +1,6 @@
 // Tables and plain text, as far as they fit: nobody reads a million lines here.
 
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import type { PreviewContext } from './context.ts';
 import { parseCsv } from './csv.ts';
 import { previewStateBlock } from './state-block.ts';
@@ -12,7 +12,7 @@ export async function sheetView(stage: HTMLElement, context: PreviewContext): Pr
   const text = await context.readText();
   if (text === null) return showUnreadable(stage, context);
   const { header, rows, totalRows } = parseCsv(text, CSV_PREVIEW_ROWS);
-  context.setDetail(translatePlural(currentLanguage(), 'preview.csv.rows', totalRows));
+  context.setDetail(translatePlural('preview.csv.rows', totalRows));
   if (!header) {
     const [title, message] = ['preview.empty.title', 'preview.empty.msg'].map((key) =>
       translate(key),
@@ -34,7 +34,7 @@ export async function textView(stage: HTMLElement, context: PreviewContext): Pro
   const lines = text.split('\n');
   if (lines.length > 1 && lines.at(-1) === '') lines.pop();
   const shown = lines.slice(0, TEXT_PREVIEW_LINES);
-  context.setDetail(translatePlural(currentLanguage(), 'preview.code.lines', lines.length));
+  context.setDetail(translatePlural('preview.code.lines', lines.length));
 
   const listing = document.createElement('pre');
   listing.className = 'fpv-code';
@@ -79,6 +79,6 @@ function moreLine(key: string, n: number): HTMLElement[] {
   if (n <= 0) return [];
   const line = document.createElement('p');
   line.className = 'fpv-more';
-  line.textContent = translatePlural(currentLanguage(), key, n);
+  line.textContent = translatePlural(key, n);
   return [line];
 }

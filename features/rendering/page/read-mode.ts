@@ -2,7 +2,7 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { handle } from '#base/page/handles.ts';
-import { translate } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { noteDirOf } from '#vault/common/links/media-paths.ts';
 import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
 import { isFileLink } from '#vault/page/linked-files.ts';
@@ -51,7 +51,7 @@ export function renderReadMode(
 function readModeHtml(text: string, path: string | null, notes: KnownNotes | null): string {
   const labels = {
     title: translate('noteProps.title'),
-    count: (n: number) => translate(`noteProps.count.${n > 1 ? 'many' : 'one'}`, { n }),
+    count: (n: number) => translatePlural('noteProps.count', n),
   };
   const assetBase = noteDirOf(path ?? '');
   return (

@@ -1,6 +1,6 @@
 // The index of meanings in the settings: how it stands, and the button that builds it anew.
 
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { askToConfirm } from '#base/ui/confirm-dialog.ts';
 import type { SemanticStatus } from '#contract/channels/semantic.ts';
@@ -72,8 +72,7 @@ async function build(): Promise<[text: string, kind?: 'err']> {
       }
       answer = await index(true);
     }
-    if (answer?.ok)
-      return [translatePlural(currentLanguage(), 'semantic.rebuild.done', answer.indexed)];
+    if (answer?.ok) return [translatePlural('semantic.rebuild.done', answer.indexed)];
   } catch {
     // said below
   }
@@ -86,7 +85,7 @@ function semanticStatusText(status: SemanticStatus | undefined): string {
   if (!modelPresent) return translate('semantic.status.modelMissing');
   if (state === 'building') return translate('semantic.status.building', { done, total });
   if (indexed > 0) {
-    return translatePlural(currentLanguage(), 'semantic.status.ready', indexed, {
+    return translatePlural('semantic.status.ready', indexed, {
       model: modelId ?? '?',
     });
   }

@@ -5,7 +5,7 @@ import './approval.css';
 import './batch-card.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { parentPath } from '#vault/common/paths/entries.ts';
 import { batchErrorMessage } from './batch-errors.ts';
@@ -59,7 +59,7 @@ export function renderBatchCard(
 
   function refresh(): void {
     const left = selection().filter((id) => !created.has(id)).length;
-    create.textContent = translatePlural(currentLanguage(), 'kivoChat.batch.create', left);
+    create.textContent = translatePlural('kivoChat.batch.create', left);
     create.disabled = isRunning || left === 0 || !valid();
     stop.hidden = !isRunning;
     for (const [id, { box }] of rows) box.disabled = isRunning || created.has(id);

@@ -1,7 +1,7 @@
 // Prepares flashcards from a note. Nothing is stored here.
 
 import { clampInt } from '#base/common/clamp-int.ts';
-import { currentLanguage, translatePlural } from '#base/page/i18n.ts';
+import { translatePlural } from '#base/page/i18n.ts';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
 import { TOOL_LIMITS } from '#features/commands/common/tools.ts';
 import { addToGeneratedDeck } from '#features/learning/page/decks.ts';
@@ -36,7 +36,7 @@ export async function proposeFlashcards({ values, tools, id }: ToolRun): Promise
     kind: 'flashcards',
     title,
     target: { kind: 'deck', deckId: `kivo-chat:${path}`, deckTitle: title },
-    summary: translatePlural(currentLanguage(), 'kivoChat.proposal.cards', length, { title }),
+    summary: translatePlural('kivoChat.proposal.cards', length, { title }),
     preview: cards.map(({ front, back }, at) => `${at + 1}. ${front}\n   → ${back}`).join('\n'),
     cards: cards.map(({ front, back, source }) => ({ front, back, ...(source && { source }) })),
   });

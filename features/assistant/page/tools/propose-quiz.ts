@@ -1,7 +1,7 @@
 // Prepares a quiz for the end of a note. Nothing is written here.
 
 import { cutText, oneLine } from '#base/common/prose/cuts.ts';
-import { currentLanguage, translatePlural } from '#base/page/i18n.ts';
+import { translatePlural } from '#base/page/i18n.ts';
 import { TOOL_LIMITS } from '#features/commands/common/tools.ts';
 import { parseQuizSource, quizBlock } from '#features/learning/common/quiz/source.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
@@ -25,7 +25,7 @@ export async function proposeQuiz({ values, tools, id }: ToolRun): Promise<ToolA
   const title = cutText(oneLine(textOf(values, 'title')), TOOL_LIMITS.quizTitleChars);
   const { length } = parsed.questions;
   const note = { title: basenameTitle(path) };
-  const summary = translatePlural(currentLanguage(), 'kivoChat.proposal.quiz', length, note);
+  const summary = translatePlural('kivoChat.proposal.quiz', length, note);
   const operations = [{ op: 'append', content: quizBlock(quiz, title) }] as const;
   const proposal = await editProposal(path, operations, { tools, id, summary });
   return proposed(`un quiz de ${length} question(s) ajouté à la fin de ${path}`, proposal);

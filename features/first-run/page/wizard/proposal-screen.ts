@@ -3,7 +3,7 @@
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { shortenHomePath } from '#base/common/path-display.ts';
-import { translatePlural } from '#base/page/i18n.ts';
+import { translatePluralIn } from '#base/page/i18n.ts';
 import { API_KEY_PROVIDERS } from '#features/models/common/labels.ts';
 import { LANGUAGE_NAMES } from '../screens/essentials.ts';
 import { heading, mark, methodLink, methodName } from '../screens/parts.ts';
@@ -113,7 +113,7 @@ function foundFolders(
   { folders, systemFolders, additions, stats }: ExistingVault & { kind: 'existing' },
   { state, say }: SetupView,
 ): Pick<Proposal, 'summary' | 'list'> {
-  const count = (key: string, n: number) => translatePlural(state.answers.language, key, n);
+  const count = (key: string, n: number) => translatePluralIn(state.answers.language, key, n);
   const added = additions.map(({ name }) =>
     checkRow({
       name,

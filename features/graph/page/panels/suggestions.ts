@@ -3,7 +3,7 @@
 import './suggestions.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import type { FolderCluster } from '../../common/clusters.ts';
@@ -54,12 +54,12 @@ export function createStructureSuggestions({ nodes, clusters, onSelect }: Sugges
   const buildItems = () => suggestionsOf(nodes, clusters.values());
   function refresh(): void {
     const issues = buildItems();
-    toggle.textContent = countText('suggestions.issues', issues.length);
+    toggle.textContent = translatePlural('suggestions.issues', issues.length);
     toggle.classList.toggle('zero', issues.length === 0);
     const loose = isForLoose ? looseNotesOf(nodes) : [];
     const items = loose.length > 0 ? loose : issues;
     dom.querySelector('#ps-count')!.textContent =
-      items.length > 0 ? countText('suggestions.found', items.length) : '';
+      items.length > 0 ? translatePlural('suggestions.found', items.length) : '';
     list.innerHTML =
       items.slice(0, MOST_ROWS).map(itemHtml).join('') ||
       `<div class="ps-empty ui-empty">${translate('suggestions.empty')}</div>`;
@@ -68,10 +68,6 @@ export function createStructureSuggestions({ nodes, clusters, onSelect }: Sugges
   eventBus.on('graph:changed', refresh);
   registerRelocalizer(refresh);
   return { refresh, buildItems, showLooseNotes: () => show(true) };
-}
-
-function countText(key: string, count: number): string {
-  return translatePlural(currentLanguage(), key, count);
 }
 
 function itemHtml({ type, title, targetId, count }: Suggestion): string {

@@ -2,7 +2,7 @@
 // folder is called, and what lies in it.
 
 import { eventBus } from '#base/page/event-bus.ts';
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { clusterTitle, markerScale, summarizeCluster } from './cluster-marker-rules.ts';
 import './cluster-markers.css';
 import { Vector3 } from 'three';
@@ -132,7 +132,7 @@ export function createAnchorOverlay(options: AnchorOverlayOptions) {
     );
     title.textContent = clusterTitle(key);
     const roleText = translate(ROLE_TEXTS[role] ?? 'anchorBadge.role.knowledge');
-    meta.textContent = translatePlural(currentLanguage(), 'anchorBadge.clusterMeta', count, {
+    meta.textContent = translatePlural('anchorBadge.clusterMeta', count, {
       role: roleText,
     });
   }

@@ -1,7 +1,7 @@
 // How many notes were last changed on each day of half a year.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
-import { currentLanguage, currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
+import { currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
 import { isMd } from '#vault/common/paths/entries.ts';
 import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
 import { createWidget } from './kit/create-widget.ts';
@@ -31,7 +31,7 @@ export const createActivity = createWidget({
     return `
       ${statTile(compactNumber(total), translate('dashgrid.w.activity.edits'))}
       <div class="dash-w-heat" role="img" aria-label="${escapeHtml(translate('dashgrid.w.activity.aria', active))}">${cells.join('')}</div>
-      ${subLine(translatePlural(currentLanguage(), 'dashgrid.w.activity.days', active.n, active))}`;
+      ${subLine(translatePlural('dashgrid.w.activity.days', active.n, active))}`;
   },
 });
 

@@ -1,6 +1,6 @@
 // The flashcards that are due, over all decks.
 
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { deckStats } from '#features/learning/common/queue.ts';
 import { listFlashcardDecks } from '#features/learning/page/decks.ts';
 import { readReviews } from '#features/learning/page/schedule.ts';
@@ -19,8 +19,7 @@ export const createFlashcardsCard = createWidget({
   },
   draw({ total, due, unseen }, { host: { openSR } }) {
     const say = (name: string) => translate(`dashgrid.w.flashcards.${name}`);
-    const count = (name: string, n: number) =>
-      translatePlural(currentLanguage(), `dashgrid.w.flashcards.${name}`, n);
+    const count = (name: string, n: number) => translatePlural(`dashgrid.w.flashcards.${name}`, n);
     if (total === 0) return emptyState(say('noDeck'));
     if (due > 0) {
       return (

@@ -1,6 +1,6 @@
 // The pages that the assistant made: its digests on one card, all others on another.
 
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createWidget } from './kit/create-widget.ts';
 import { compactNumber } from './kit/formats.ts';
@@ -46,10 +46,7 @@ function pagesCard({ id, open, rows, pick }: PagesOptions) {
       if (count === 0) return emptyState(say('none'), ctaButton(say(open), 'pages', openPages));
       const list = actionList(slugs.map((title) => ({ act: 'pages', title })));
       return (
-        statTile(
-          compactNumber(count),
-          translatePlural(currentLanguage(), `dashgrid.w.${id}.count`, count),
-        ) + list
+        statTile(compactNumber(count), translatePlural(`dashgrid.w.${id}.count`, count)) + list
       );
     },
     act: (_action, _data, { host }) => host.openPages?.(),

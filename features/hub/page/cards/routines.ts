@@ -2,7 +2,7 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { clipText } from '#base/common/prose/cuts.ts';
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { CardFile } from '#features/memory/common/cards.ts';
 import { createWidget } from './kit/create-widget.ts';
@@ -41,7 +41,7 @@ export const createRoutinesCard = createWidget({
         return { act: 'open', title: clipText(title || card, 30), meta };
       });
     return `
-      ${statTile(compactNumber(cards.length), translatePlural(currentLanguage(), 'dashgrid.w.process.count', cards.length))}
+      ${statTile(compactNumber(cards.length), translatePlural('dashgrid.w.process.count', cards.length))}
       ${subLine(lastPassAt > 0 ? say('learned', { when: relativeDayLabel(lastPassAt) }) : say('neverPassed'))}
       <b class="dash-w-lead">${escapeHtml(clipText(latest.title || latest.card, 44))}</b>
       <ul class="dash-w-steps is-plain">${steps.join('')}</ul>

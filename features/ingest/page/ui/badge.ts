@@ -3,7 +3,7 @@
 import './badge.css';
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { pendingDocuments } from '../pending-documents.ts';
 import { type IngestRun, ingestRunStore } from './run-store.ts';
@@ -55,7 +55,7 @@ export function createIngestBadge({ onOpen }: { onOpen(): void }) {
 function labelOfRun({ status, current, total, notesCreated }: IngestRun): string {
   if (status === 'error') return translate('ingest.badge.failed');
   if (status === 'done') {
-    return translatePlural(currentLanguage(), 'ingest.badge.done', notesCreated.length);
+    return translatePlural('ingest.badge.done', notesCreated.length);
   }
   if (total === 0) return translate('ingest.badge.working');
   return translate('ingest.badge.progress', { current, total });

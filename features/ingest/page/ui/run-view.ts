@@ -1,7 +1,7 @@
 // A run as the window for sources shows it: how far it is, then what came of it.
 
 import { iconHtml } from '#base/common/icons.ts';
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { textElement } from '#base/ui/markup.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
 import type { CreatedNote } from '../../common/progress.ts';
@@ -73,8 +73,7 @@ export function createRunView(dom: HTMLElement) {
       find('sum-title').textContent = translate(
         isDone ? 'ingest.panel.doneTitle' : 'ingest.badge.failed',
       );
-      const countOf = (what: string, n: number) =>
-        translatePlural(currentLanguage(), `ingest.panel.${what}`, n);
+      const countOf = (what: string, n: number) => translatePlural(`ingest.panel.${what}`, n);
       const created = countOf('notesCreated', notesCreated.length);
       const told =
         isDone && reused > 0 ? `${created} · ${countOf('notionsReused', reused)}` : created;

@@ -4,7 +4,7 @@ import './card.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { QuizSource } from '#features/editor/page/blocks/runtimes.ts';
 import { type QuizDeck, quizDeckState, quizFromBlock } from '../../common/quiz/deck.ts';
@@ -30,7 +30,6 @@ export function renderQuizCard({ path, ...quiz }: QuizSource): HTMLElement {
   }
   card.ariaLabel = `${tag} · ${deck.deckTitle}`;
   card.querySelector('.qz-count')!.textContent = translatePlural(
-    currentLanguage(),
     'quiz.card.count',
     deck.cards.length,
   );

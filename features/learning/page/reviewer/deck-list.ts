@@ -1,7 +1,7 @@
 // The decks: those to review today, the neglected ones, the recent ones.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
-import { currentLanguage, currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
+import { currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
 import {
   compareDeckRows,
   DECK_BUCKETS,
@@ -46,7 +46,7 @@ function rowHtml(bucket: DeckBucket, { deck, stats }: Row, now: number): string 
       : translate('flashcards.deck.uptodate'),
   );
   const pct = total === 0 ? 0 : Math.round((100 * mastered) / total);
-  const meta = translatePlural(currentLanguage(), 'flashcards.deck.meta', total, { pct });
+  const meta = translatePlural('flashcards.deck.meta', total, { pct });
   const last =
     lastReviewedAt === 0
       ? translate('flashcards.deck.neverReviewed')

@@ -1,7 +1,7 @@
 // The end of a review or a quiz: the figure first, then what it is made of.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { quizScoreText } from '../../common/quiz/marks.ts';
 import { SR_GRADES } from '../../common/schedule.ts';
 import { countRatings, type ReviewSession } from './session.ts';
@@ -26,12 +26,11 @@ export function summaryHtml(mode: SummaryMode, session: ReviewSession): string {
 
 function completedHtml(session: ReviewSession): string {
   const { graduated, counts, xpAwarded } = session;
-  const language = currentLanguage();
   const grades = (['easy', 'correct', 'hard', 'forgot'] as const).map((grade) => {
     const text = say(`flashcards.summary.${grade}`, counts[SR_GRADES[grade]]);
     return `<li><i class="ui-dot fr-${grade}"></i>${text}</li>`;
   });
-  const plural = (key: string, n: number) => escapeHtml(translatePlural(language, key, n));
+  const plural = (key: string, n: number) => escapeHtml(translatePlural(key, n));
   return `<h2>${say('flashcards.summary.bravo')}</h2>
     <p class="fr-figure">${graduated.size}</p>
     <p>${plural('flashcards.summary.memorized', graduated.size)}</p>

@@ -1,7 +1,7 @@
 // What each kind of card shows: its name in the margin, one thought in the column.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
-import { currentLanguage, currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
+import { currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
 import { daysText } from '#base/page/spans.ts';
 import { noteBaseName, withoutMd } from '#vault/common/paths/entries.ts';
 import {
@@ -26,7 +26,7 @@ type Values = Record<string, string | number>;
 
 const say = (key: string, values: Values = {}) => escapeHtml(translate(`resurface.${key}`, values));
 const plural = (key: string, n: number, values: Values = {}) =>
-  escapeHtml(translatePlural(currentLanguage(), `resurface.${key}`, n, values));
+  escapeHtml(translatePlural(`resurface.${key}`, n, values));
 
 export function cardBodyHtml(card: ResurfaceCard, decisions: LineDecisions): string {
   const found = card.kind === 'new-connection' && !card.empty ? card.source : undefined;

@@ -1,7 +1,7 @@
 // The end of a ritual: what was done, and what it is worth.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import type { ResurfaceCard } from '../../common/resurface/ritual-cards.ts';
 import { resurfaceBonus } from '../../common/resurface/ritual-deck.ts';
 import {
@@ -72,7 +72,7 @@ export function recapHtml(
       : []),
   ].toSorted(([a], [b]) => Number(b > 0) - Number(a > 0));
   const items = rows.map(([n, key]) => {
-    const label = escapeHtml(translatePlural(currentLanguage(), `resurface.${key}`, n));
+    const label = escapeHtml(translatePlural(`resurface.${key}`, n));
     return `<li${n === 0 ? ' class="nil"' : ''}><b>${n}</b><span>${label}</span></li>`;
   });
   return `<div class="dr-recap"><h3 class="dr-card-title">${say('recap.title', { elapsed })}</h3>

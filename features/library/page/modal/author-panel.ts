@@ -1,9 +1,9 @@
 // An author of the library: what they are known for, their sources, and a conversation with them.
 
-import { translate } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { createElement, textElement } from '#base/ui/markup.ts';
 import type { LibraryViewNode, ViewGraph } from '../../common/corpus-graph.ts';
-import { countChip, countText, kindLabel, swatch } from './figures.ts';
+import { countChip, kindLabel, swatch } from './figures.ts';
 import { rowButton, section } from './rows.ts';
 import { fillText, openPersona, type SideContext, sideHead } from './side-panel.ts';
 
@@ -15,7 +15,7 @@ export function createAuthorPanel(
   const { operations, facts, selectSource } = context;
   const { members, id } = node;
   const name = node.author ?? node.title;
-  const sources = countText('library.count.sources', members.length);
+  const sources = translatePlural('library.count.sources', members.length);
   const about = textElement('p', '', translate('library.author.subtitle', { sources }));
   const cover = node.cover ?? members.find(({ cover }) => cover)?.cover;
   const dom = createElement(`

@@ -1,7 +1,7 @@
 // The library in figures: what the header counts, and the bar and the legend over the graph.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import {
   type CorpusGraph,
@@ -16,16 +16,11 @@ import {
   tensionShare,
 } from '../../common/views.ts';
 
-/** As many as there are, in the form that the language has for it. */
-export function countText(key: string, n: number): string {
-  return translatePlural(currentLanguage(), key, n);
-}
-
 /** A figure and what it counts. */
 export function countChip(n: number, noun: string): HTMLElement {
   const chip = createElement(`<span><b>${n}</b> </span>`);
   chip.classList.toggle('is-tension', noun === 'library.noun.tensions' && n > 0);
-  chip.append(countText(noun, n));
+  chip.append(translatePlural(noun, n));
   return chip;
 }
 
@@ -41,13 +36,13 @@ export function headerCount(
   if (byAuthor) {
     const authors = shown.nodes.filter(({ kind }) => kind === 'author').length;
     return [
-      countText('library.count.authors', authors),
-      countText('library.count.sources', graph.nodes.length),
+      translatePlural('library.count.authors', authors),
+      translatePlural('library.count.sources', graph.nodes.length),
     ].join(' · ');
   }
   return [
-    countText('library.count.sources', shown.nodes.length),
-    countText('library.count.tensions', tensionsIn(shown)),
+    translatePlural('library.count.sources', shown.nodes.length),
+    translatePlural('library.count.tensions', tensionsIn(shown)),
   ].join(' · ');
 }
 
@@ -62,7 +57,7 @@ export function statisticsMarkup(graph: CorpusGraph): string {
   return [
     cell(graph.nodes.length, translate('library.stat.sources')),
     cell(graph.edges.length - tensions, translate('library.stat.links')),
-    cell(clusters, countText('library.stat.clusters', clusters)),
+    cell(clusters, translatePlural('library.stat.clusters', clusters)),
     cell(tensions, translate('library.stat.tensions'), tensions > 0),
     `<span class="biblio-stat-rep"><b>${swatches.join('') || '—'}</b>${escapeHtml(translate('library.stat.distribution'))}</span>`,
     cell(`${share}%`, translate('library.stat.globalTension'), share > 0),

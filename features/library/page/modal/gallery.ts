@@ -1,11 +1,11 @@
 // The sources of the library as covers in rows.
 
 import { iconHtml } from '#base/common/icons.ts';
-import { translate } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { createElement, textElement } from '#base/ui/markup.ts';
 import type { CorpusGraph, LibraryViewNode, ViewGraph } from '../../common/corpus-graph.ts';
 import { kindCounts, LIBRARY_KIND_COLOURS, type LibraryPreset } from '../../common/views.ts';
-import { countText, kindLabel, swatch } from './figures.ts';
+import { kindLabel, swatch } from './figures.ts';
 
 export function galleryElements(
   graph: CorpusGraph,
@@ -26,17 +26,17 @@ function galleryHead(
   const head = createElement('<header class="biblio-gallery-head ui-hint"></header>');
   const line = (text: string) => head.append(textElement('span', '', text));
   if (!byAuthor) {
-    line(countText('library.count.sources', nodes.length));
+    line(translatePlural('library.count.sources', nodes.length));
     for (const [kind, n] of kindCounts(nodes)) {
       const segment = createElement(`<span>${swatch(kind)}</span>`);
-      segment.append(countText(`library.count.${kind}`, n));
+      segment.append(translatePlural(`library.count.${kind}`, n));
       head.append(segment);
     }
     return head;
   }
   const authors = nodes.filter(({ kind }) => kind === 'author').length;
-  line(countText('library.count.authors', authors));
-  line(countText('library.count.sources', graph.nodes.length));
+  line(translatePlural('library.count.authors', authors));
+  line(translatePlural('library.count.sources', graph.nodes.length));
   if (authors === 0) line(translate('library.gallery.noAuthorsHint'));
   return head;
 }
@@ -53,7 +53,7 @@ function cardElement({
   card.dataset.card = id;
   card.title = title;
   const about =
-    kind === 'author' ? countText('library.count.sources', members.length) : publishedYear;
+    kind === 'author' ? translatePlural('library.count.sources', members.length) : publishedYear;
   const tags = [kindLabel(kind), about].filter(Boolean).join(' · ');
   const status = textElement('span', 'biblio-card-status');
   status.hidden = true;

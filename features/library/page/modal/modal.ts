@@ -3,7 +3,7 @@
 import './modal.css';
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { translate } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { registerRelocalizer, relocalizeMarkup } from '#base/page/relocalize.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { createElement } from '#base/ui/markup.ts';
@@ -24,7 +24,7 @@ import { createCorpusCanvas, neighbourhoodOf } from '../graph/canvas.ts';
 import type { LibraryOperations, SourceDetails } from '../operations.ts';
 import { createAuthorPanel } from './author-panel.ts';
 import { createCoverUrls } from './cover-urls.ts';
-import { countText, headerCount, legendMarkup, statisticsMarkup } from './figures.ts';
+import { headerCount, legendMarkup, statisticsMarkup } from './figures.ts';
 import { createForcesPanel, readLibraryForces } from './forces-panel.ts';
 import { galleryElements, showCover } from './gallery.ts';
 import { createSourceFacts, type SideContext } from './side-panel.ts';
@@ -416,12 +416,12 @@ export function createLibraryModal(operations: LibraryOperations) {
     if (!node) return '';
     const { title, kind, members } = node;
     if (kind === 'author')
-      return `${title} · ${countText('library.count.sources', members.length)}`;
+      return `${title} · ${translatePlural('library.count.sources', members.length)}`;
     const tensions = shown.edges.filter(
       ({ kind, a, b }) => kind === 'tension' && (a === id || b === id),
     );
     return tensions.length > 0
-      ? `${title} · ${countText('library.count.tensions', tensions.length)}`
+      ? `${title} · ${translatePlural('library.count.tensions', tensions.length)}`
       : title;
   }
 

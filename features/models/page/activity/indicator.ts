@@ -1,7 +1,7 @@
 // One line that says what the assistant is doing, and lets the user end what seems stuck.
 
 import './indicator.css';
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { type ActivityState, isBusy } from './state.ts';
@@ -13,8 +13,7 @@ const NAMED_ACTIONS = ['reading', 'writing', 'synthesizing'];
 export function activityLabel({ phase, stalled, action = '', count = 0 }: ActivityState): string {
   if (phase === 'error' || phase === 'idle') return translate(`kivoActivity.${phase}`);
   if (stalled) return translate('kivoActivity.stillWorking');
-  if (action === 'reading' && count > 0)
-    return translatePlural(currentLanguage(), 'kivoActivity.readingCount', count);
+  if (action === 'reading' && count > 0) return translatePlural('kivoActivity.readingCount', count);
   return translate(`kivoActivity.${NAMED_ACTIONS.includes(action) ? action : phase}`);
 }
 

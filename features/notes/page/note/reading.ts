@@ -1,6 +1,6 @@
 // A note as one reads it: its properties, its text, and the links in it.
 
-import { currentLanguage, translate } from '#base/page/i18n.ts';
+import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
 import { headingOfLink } from '#features/rendering/common/headings.ts';
 import { renderMarkdown } from '#features/rendering/common/markdown.ts';
 import { notePieces } from '#features/rendering/common/pieces.ts';
@@ -270,7 +270,7 @@ export function propertiesMarkup(text: string, nodeById: NoteNodes, readOnly: bo
     hiddenKeys: readOnly ? ['publish', ...PROVENANCE_KEYS] : [],
     labels: {
       title: translate('noteProps.title'),
-      count: (n) => translate(`noteProps.count.${n > 1 ? 'many' : 'one'}`, { n }),
+      count: (n) => translatePlural('noteProps.count', n),
     },
   });
 }

@@ -1,7 +1,7 @@
 // Around the text of a note: its folders above, its links and its size below.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { backlinksOf } from '#features/graph/common/backlinks.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
@@ -102,7 +102,7 @@ export function renderFootnote(
 }
 
 function count(what: 'words' | 'backlinks' | 'props', n: number): string {
-  return translatePlural(currentLanguage(), `noteReader.footnote.${what}`, n);
+  return translatePlural(`noteReader.footnote.${what}`, n);
 }
 
 function countWords(content: HTMLElement): number {

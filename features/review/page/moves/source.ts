@@ -1,7 +1,7 @@
 // Notes that lie loose at the root, and folders that the user's method names otherwise: one proposal for
 // all that go to one place.
 
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { parentPath } from '#vault/common/paths/entries.ts';
@@ -170,7 +170,7 @@ function batchLabel({ kind, target, from = '' }: MoveBatch): string {
 
 function batchReason({ kind, moves }: MoveBatch): string {
   if (kind !== 'home') return translate(`reorg.batch.${kind}Why`);
-  return translatePlural(currentLanguage(), 'reorg.batch.homeWhy', moves.length);
+  return translatePlural('reorg.batch.homeWhy', moves.length);
 }
 
 /** The next plan is made from it. */

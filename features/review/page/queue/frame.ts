@@ -2,7 +2,7 @@
 // foot with what can be done with the selection.
 
 import { iconHtml } from '#base/common/icons.ts';
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { countAll, countOf, type ReviewQueue } from '../../common/queue.ts';
 import type { ReviewItem } from '../../common/sources.ts';
 import { FILTERS, filterLabel, plural, type ReviewFilter, text } from './rows.ts';
@@ -51,9 +51,9 @@ interface Status {
 export function statusText({ count, selected, isWriting, isClosing }: Status): string {
   if (isClosing) return translate('review.closeAfterWrite');
   if (isWriting) return translate('review.status.writing');
-  const parts = [translatePlural(currentLanguage(), 'review.status.count', count)];
+  const parts = [translatePlural('review.status.count', count)];
   if (selected > 0) {
-    parts.push(translatePlural(currentLanguage(), 'review.status.selected', selected));
+    parts.push(translatePlural('review.status.selected', selected));
   }
   return parts.join(' · ');
 }

@@ -2,7 +2,7 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { DISCARD } from '../../common/inbox/triage.ts';
 import { isCheckable, itemsOf, type ReviewQueue, splitTitle } from '../../common/queue.ts';
 import { REVIEW_SOURCES, type ReviewItem, type ReviewKind } from '../../common/sources.ts';
@@ -53,7 +53,7 @@ export function text(key: string, values?: Record<string, string | number>): str
 }
 
 export function plural(key: string, count: number): string {
-  return escapeHtml(translatePlural(currentLanguage(), key, count));
+  return escapeHtml(translatePlural(key, count));
 }
 
 /** An id as an attribute can hold it: that of a merge has a NUL in it. */

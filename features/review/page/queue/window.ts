@@ -2,7 +2,7 @@
 // with a way back. Nothing is written before.
 
 import { eventBus } from '#base/page/event-bus.ts';
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { isTypingTarget } from '#base/page/typing.ts';
 import { createElement } from '#base/ui/markup.ts';
@@ -508,9 +508,7 @@ export function createReviewWindow({
     });
     const open = readContradictionList().filter(isOpenTension).length;
     tensions.textContent =
-      open === 0
-        ? translate('review.tensions.none')
-        : translatePlural(currentLanguage(), 'review.tensions', open);
+      open === 0 ? translate('review.tensions.none') : translatePlural('review.tensions', open);
     redrawMarkup(filters, filtersHtml(queue, filter, ignored.length));
     scopeChip.hidden = scope === null;
     if (scope)

@@ -3,7 +3,7 @@
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { translate } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { redrawMarkup } from '#base/ui/redraw.ts';
@@ -138,8 +138,7 @@ export function createTensionsPanel(options: TensionsPanelOptions) {
     if (!isOpen) return;
     const hadFocus = dom.contains(document.activeElement);
     const tensions = shownTensions();
-    const key = tensions.length === 1 ? 'tensions.count.one' : 'tensions.count.many';
-    count.textContent = translate(key, { n: tensions.length });
+    count.textContent = translatePlural('tensions.count', tensions.length);
     redrawMarkup(
       filters,
       FILTERS.map(
@@ -275,11 +274,10 @@ export function createTensionsPanel(options: TensionsPanelOptions) {
       const found = await options.scan((done, total) =>
         say(translate('tensions.scan.progress', { done, total })),
       );
-      const many = found === 1 ? 'one' : 'many';
       eventBus.emit('toast:info', {
-        message: translate(found ? `tensions.scan.foundTitle.${many}` : 'tensions.scan.noneTitle', {
-          n: found,
-        }),
+        message: found
+          ? translatePlural('tensions.scan.foundTitle', found)
+          : translate('tensions.scan.noneTitle'),
         sub: translate(found ? 'tensions.scan.foundSub' : 'tensions.scan.noneSub'),
       });
     } catch (error) {

@@ -1,7 +1,7 @@
 // Looks for notes that contradict each other: in the background from time to time, and when asked.
 
 import { eventBus } from '#base/page/event-bus.ts';
-import { translate } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { resolveFicheAiMode } from '#features/search/page/fiches/ai-mode.ts';
 import { isOpenTension } from '#vault/common/tensions.ts';
 import { isDemoUniverse } from '#vault/page/demo-status.ts';
@@ -35,7 +35,7 @@ function tellFound(n: number): void {
   if (n === 0) return;
   const total = readContradictionList().filter(isOpenTension).length;
   eventBus.emit('toast:info', {
-    message: translate(`tensions.daemon.found.${n === 1 ? 'one' : 'many'}`, { n }),
+    message: translatePlural('tensions.daemon.found', n),
     sub: translate('tensions.daemon.foundSub', { total }),
   });
 }

@@ -3,7 +3,7 @@
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { FRAME_ICONS, iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { askToConfirm } from '#base/ui/confirm-dialog.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
@@ -48,7 +48,7 @@ export function createGroupCards(options: GroupCardsOptions) {
     options.onFocusGraph(paths);
     eventBus.emit('toast:info', {
       message: translate('groups.focusToast', { name: group.name }),
-      sub: translatePlural(currentLanguage(), 'groups.cardNotes', paths.length),
+      sub: translatePlural('groups.cardNotes', paths.length),
     });
   });
   dom.addEventListener('input', ({ target }) => {
@@ -216,8 +216,7 @@ function cardMarkup(group: ColorGroup, count: number, folded: ReadonlySet<string
   const { label, description } = semanticColorOf('knowledge', name, members[0]);
   const isFolded = folded.has(id);
   const say = (key: string) => escapeHtml(translate(key));
-  const counted = (key: string, values = {}) =>
-    escapeHtml(translatePlural(currentLanguage(), key, count, values));
+  const counted = (key: string, values = {}) => escapeHtml(translatePlural(key, count, values));
   const named = (key: string) => `title="${say(key)}" aria-label="${say(key)}"`;
   const fold = escapeHtml(foldLabel(isFolded));
   return `

@@ -5,7 +5,7 @@ import { onPageEvent } from '#base/page/page-events.ts';
 import './groups.css';
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { currentLanguage, currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
+import { currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
 import { onModKey } from '#base/page/mod-keys.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { askToConfirm } from '#base/ui/confirm-dialog.ts';
@@ -243,7 +243,7 @@ export function createColorGroupsPanel({ notes, onFocusGraph }: ColorGroupsPanel
     cards.draw();
     const n = coveredPaths(picked, paths).length;
     eventBus.emit('toast:success', {
-      message: translatePlural(currentLanguage(), 'groups.toastApplied', n),
+      message: translatePlural('groups.toastApplied', n),
     });
   }
 

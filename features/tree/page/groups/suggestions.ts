@@ -4,7 +4,7 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { messageOf } from '#base/common/message-of.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import {
   type ColorGroup,
@@ -111,7 +111,7 @@ export function createSuggestions({ notes, onApplied }: SuggestionsOptions) {
   function cardMarkup({ group, proposal }: (typeof candidates)[number]): string {
     const name = group.name.replace(/^[^·]*·\s*/, '');
     const members = group.members.join(' · ') || translate('groups.aiNoMembers');
-    const count = translatePlural(currentLanguage(), 'groups.cardNotes', proposal.count);
+    const count = translatePlural('groups.cardNotes', proposal.count);
     return `<label class="cgp-ai-card"><input type="checkbox" class="cgp-ai-check" data-id="${escapeHtml(group.id)}" checked><span class="cgp-dot" style="--cgp-color: ${escapeHtml(group.color)}"></span><span class="cgp-ai-name">${escapeHtml(name)}</span><span class="cgp-ai-members" title="${escapeHtml(members.slice(0, 400))}">${escapeHtml(members.slice(0, 400))}</span><span class="cgp-ai-count">${escapeHtml(count)}</span></label>`;
   }
 
@@ -137,7 +137,7 @@ export function createSuggestions({ notes, onApplied }: SuggestionsOptions) {
     saveColorGroups(appends ? [...listColorGroups(), ...chosen] : chosen);
     dismiss();
     onApplied();
-    const message = translatePlural(currentLanguage(), 'groups.toastAiApplied', chosen.length);
+    const message = translatePlural('groups.toastAiApplied', chosen.length);
     eventBus.emit('toast:success', { message });
   }
 }

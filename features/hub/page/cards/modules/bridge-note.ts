@@ -2,7 +2,7 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { clipText } from '#base/common/prose/cuts.ts';
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { runInSlices } from '#base/page/slices.ts';
 import {
   type BridgeNote,
@@ -36,7 +36,7 @@ export const createBridgeCard = createWidget({
       'graph',
       statTile(
         compactNumber(bridge.bridges),
-        translatePlural(currentLanguage(), 'dashmod.graph.unit', bridge.bridges),
+        translatePlural('dashmod.graph.unit', bridge.bridges),
       ) +
         starHtml(bridge) +
         actionList([{ act: 'open', title: clipText(bridge.title, 48), meta }]),

@@ -4,7 +4,7 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { clipText } from '#base/common/prose/cuts.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { currentLanguage, currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
+import { currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
 import type { DecisionOutcome } from '#vault/common/decision-notes.ts';
 import {
   createDecisionNote,
@@ -43,7 +43,7 @@ export const createDecisionsCard = createWidget({
       const empty = emptyState(translate('dashmod.decisions.empty'), ctaButton(make, 'new'));
       return moduleFrame('decisions', empty);
     }
-    const label = translatePlural(currentLanguage(), 'dashmod.decisions.unit', judged);
+    const label = translatePlural('dashmod.decisions.unit', judged);
     const scale =
       '<span></span><span class="dash-m-scale"><i>0</i><i>50</i><i>100 %</i></span><span></span>';
     const legend = (Object.keys(MARKS) as DecisionOutcome[]).map(

@@ -1,7 +1,7 @@
 // The newest notes of one kind, such as ideas or drafts.
 
 import { clipText } from '#base/common/prose/cuts.ts';
-import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { type ListModule, listModuleNotes } from '#features/hub/common/modules/lists.ts';
 import { createWidget } from '../kit/create-widget.ts';
 import { compactNumber, relativeDayLabel } from '../kit/formats.ts';
@@ -30,10 +30,7 @@ export function createListCard(module: ListModule) {
       const more = total - rows.length;
       return moduleFrame(
         module,
-        statTile(
-          compactNumber(total),
-          translatePlural(currentLanguage(), `dashmod.${module}.unit`, total),
-        ) +
+        statTile(compactNumber(total), translatePlural(`dashmod.${module}.unit`, total)) +
           actionList(list) +
           (more > 0 ? subLine(translate('dashmod.list.more', { n: more })) : ''),
       );
