@@ -362,12 +362,14 @@ export function isSimilarityCandidatePath(path: string): boolean {
     !isInfrastructureFolderPath(path) &&
     !isInfraOrMetricsPath(path) &&
     !baseName(path).startsWith('_') &&
-    !SOURCE_INDEX.test(path)
+    !isSourceIndex(path)
   );
 }
 
 /** Lists the notes that came from one source; all of them read much the same. */
-const SOURCE_INDEX = /(?:^|\/)Index — [0-9a-f]{16}(?: \(\d+\))?\.md$/;
+export function isSourceIndex(path: string): boolean {
+  return /(?:^|\/)Index — [0-9a-f]{16}(?: \(\d+\))?\.md$/.test(path);
+}
 
 /** Written by the application, which writes it again. */
 export function isGeneratedNote(text: string): boolean {

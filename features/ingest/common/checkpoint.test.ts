@@ -8,7 +8,7 @@ import {
 } from './checkpoint.ts';
 import { buildIngestIndex, familyFolders } from './index-note.ts';
 import { planNotionNotes } from './placement.ts';
-import { rewritePlannedLinks } from './planned-links.ts';
+import { nameLinks, rewritePlannedLinks } from './planned-links.ts';
 import { claim, planOf } from './testing.ts';
 
 const folder = 'Biblio/Essai';
@@ -68,6 +68,13 @@ test('a link to a note that does not stand yet is plain words until it does', ()
   notes[1]!.receipt = { path: `${folder}/Deux (2).md`, content: '' };
   expect(rewritePlannedLinks(content, notes)).toBe(
     `---\nlinks:\n  - "[[${folder}/Deux (2)]]"\n---\n[[${folder}/Deux (2)|elle]] [[${folder}/Deux (2)#a]] [[Autre]]`,
+  );
+});
+
+test('a link in the text shows the name of its note', () => {
+  const links = '---\nlinks:\n  - "[[a/Un]]"\n---\n';
+  expect(nameLinks(`${links}[[a/Un]] [[a/Un|un]] [[Un]] ![[a/b.png]]`)).toBe(
+    `${links}[[a/Un|Un]] [[a/Un|un]] [[Un]] ![[a/b.png]]`,
   );
 });
 

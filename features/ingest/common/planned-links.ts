@@ -1,6 +1,7 @@
 // Links between notes that are written one after the other: those to notes that do not stand yet are
 // plain words until they do.
 
+import { frontmatterEnd } from '#vault/common/header/frontmatter.ts';
 import { noteBaseName, withoutMd } from '#vault/common/paths/entries.ts';
 import type { CheckpointNote } from './checkpoint.ts';
 
@@ -26,6 +27,18 @@ export function rewritePlannedLinks(content: string, notes: readonly CheckpointN
     },
   );
   return withoutPlainLinks(linked);
+}
+
+/** In the text, a link shows the name of its note and not the folders that lead there. */
+export function nameLinks(content: string): string {
+  const end = frontmatterEnd(content);
+  const body = content
+    .slice(end)
+    .replace(
+      /(?<!!)\[\[([^\]|]+\/([^\]|/]+))\]\]/g,
+      (_link, target, name) => `[[${target}|${name}]]`,
+    );
+  return content.slice(0, end) + body;
 }
 
 /** Where a concept can be read; undefined as long as it cannot. */

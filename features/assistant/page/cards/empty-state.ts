@@ -1,6 +1,7 @@
 // A conversation that has not begun: a greeting, and questions to begin with.
 
 import { isMd } from '#vault/common/paths/entries.ts';
+import { isSourceIndex } from '#vault/common/similarity.ts';
 import { noteOrSourceName } from '#vault/common/sources/names.ts';
 import './empty-state.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
@@ -79,6 +80,7 @@ function isNote(path: unknown): path is string {
     isMd(path) &&
     !isKivoBlindPath(path) &&
     !isInfrastructureNote(path) &&
+    !isSourceIndex(path) &&
     noteOrSourceName(path).trim() !== ''
   );
 }

@@ -14,7 +14,7 @@ import {
 } from '../../common/checkpoint.ts';
 import { buildIngestIndex } from '../../common/index-note.ts';
 import { isSafeNotePath } from '../../common/other-sources.ts';
-import { rewritePlannedLinks } from '../../common/planned-links.ts';
+import { nameLinks, rewritePlannedLinks } from '../../common/planned-links.ts';
 import type { IngestWriteGate } from './gate.ts';
 import { ProposalsUnavailableError, publishOtherSources } from './proposals.ts';
 
@@ -133,7 +133,10 @@ export async function writeFromCheckpoint(
       }
       const { path, content } = note.planned;
       try {
-        note.receipt = await createOrAdopt(path, rewritePlannedLinks(content, unwritten));
+        note.receipt = await createOrAdopt(
+          path,
+          nameLinks(rewritePlannedLinks(content, unwritten)),
+        );
         note.state = 'created';
         delete note.issue;
         created.add(note);
@@ -169,13 +172,13 @@ export async function writeFromCheckpoint(
         if (hadMissing && planned.links.length > 0) tell('links-review');
         continue;
       }
-      const linked = rewritePlannedLinks(planned.content, notes);
-      if (linked === withoutStamp(receipt.content)) continue;
+      const text = nameLinks(rewritePlannedLinks(planned.content, notes));
+      if (text === withoutStamp(receipt.content)) continue;
       try {
-        note.receipt = await gate.update(receipt.path, linked, receipt.content);
+        note.receipt = await gate.update(receipt.path, text, receipt.content);
       } catch {
         const stored = await gate.read(receipt.path).catch(() => null);
-        if (stored !== null && withoutStamp(stored) === linked) {
+        if (stored !== null && withoutStamp(stored) === text) {
           note.receipt = { ...receipt, content: stored };
           continue;
         }
