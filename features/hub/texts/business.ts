@@ -110,6 +110,11 @@ export const BUSINESS_TEXTS = {
     en: 'Alerts only: no model answered today.',
     es: 'Solo las alertas: ningún modelo ha respondido hoy.',
   },
+  'dashgrid.w.bizIntelligence.failed': {
+    fr: 'Tes chiffres n’ont pas été lus',
+    en: 'Your figures were not read',
+    es: 'No se han leído tus cifras',
+  },
   'dashgrid.w.bizIntelligence.regen': { fr: 'Régénérer', en: 'Regenerate', es: 'Regenerar' },
   'dashgrid.w.bizIntelligence.alertCashRunway': {
     fr: 'La trésorerie couvre {{months}} mois de charges : {{cash}} pour {{monthly}} par mois.',

@@ -3,6 +3,7 @@
 
 import { recordOf } from '#base/common/records.ts';
 import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readStoredJson, removeStoredKey, writeStoredJson } from '#base/page/storage/index.ts';
 import {
@@ -18,6 +19,7 @@ import {
   type ReportBounds,
   type ReportFacts,
 } from '#features/hub/common/business/report.ts';
+import { LlmError, llmFailureMessage } from '#features/models/page/client.ts';
 import { completeAsked } from '#features/models/page/complete.ts';
 import { isMd } from '#vault/common/paths/entries.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
@@ -110,10 +112,15 @@ async function generate(facts: ReportFacts, bounds: ReportBounds, anew: boolean)
       temperature: 0.4,
     } as const;
     const answer = await completeAsked({ ...request, origin });
-    const parsed = answer.ok ? parseBusinessReport(answer.text, bounds) : null;
+    if (!answer.ok) throw new LlmError(answer);
+    const parsed = parseBusinessReport(answer.text, bounds);
     report = parsed && { day, ...parsed };
   } catch (error) {
     console.warn('[metrics-intelligence] génération :', error);
+    if (anew) {
+      const message = translate('dashgrid.w.bizIntelligence.failed');
+      eventBus.emit('toast:error', { message, sub: llmFailureMessage(error as Error) });
+    }
   }
   if (running !== run) return; // a newer one was asked for
   running = undefined;
