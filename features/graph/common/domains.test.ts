@@ -24,17 +24,6 @@ test('a vault with a single folder is grouped by its links', () => {
   ]);
 });
 
-test('a group that is a whole folder has its name, others that of their best linked note', () => {
-  const guide = clique(['Guide/1', 'Guide/2', 'Guide/3']);
-  const mixed = clique(['A/x', 'B/y', 'B/z']);
-  const { domains } = select(
-    [...guide.names, 'Guide/lone', ...mixed.names],
-    [...guide.links, ...mixed.links],
-    'flow',
-  );
-  expect(domains.map(({ label }) => label).sort()).toEqual(['Guide', 'x']);
-});
-
 test('a map of contents gathers the notes linked to it, unless it links to half of the vault', () => {
   const notes = ['MOC Santé', 'Eau', 'Repas', 'x1', 'x2', 'x3', 'x4', 'x5'];
   const small = select(notes, ['MOC Santé-Eau', 'MOC Santé-Repas'], 'flow');

@@ -1,7 +1,7 @@
 // The domains of a vault: which notes belong together by folder, by a map of contents or by links.
 
 import { runThrough } from '#base/common/steps.ts';
-import { baseName, noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
+import { baseName, noteBaseName } from '#vault/common/paths/entries.ts';
 import {
   isInfrastructureFolderPath,
   isInfrastructureNote,
@@ -130,11 +130,6 @@ export function* domainSteps(
 
   yield;
   const cellLabels = labelsOf(cellOf);
-  if (groups.source === 'cluster') {
-    for (const [cell, folder] of wholeFolders(cellOf)) {
-      if (!isMoc(cell)) cellLabels.set(cell, folderLabel(folder));
-    }
-  }
   const noteOf = new Map(notes.map((note) => [note.id, note]));
   const members = Map.groupBy([...cellOf.keys()].sort(), (id) => cellOf.get(id)!);
   members.delete(DUST_KEY);
@@ -179,25 +174,6 @@ function groupNotes(
 
 function folderLabel(key: string): string {
   return key === ROOT_CLUSTER ? '/' : stripNamePrefix(baseName(key));
-}
-
-/** The groups that are all there is of one folder, but for notes of no group, with that folder. */
-function wholeFolders(cellOf: CellMap): Map<string, string> {
-  const foldersOf = new Map<string, Set<string>>();
-  const cellsOf = new Map<string, Set<string>>();
-  for (const [id, cell] of cellOf) {
-    if (cell === DUST_KEY) continue;
-    const folder = parentPath(id);
-    foldersOf.set(cell, (foldersOf.get(cell) ?? new Set()).add(folder));
-    cellsOf.set(folder, (cellsOf.get(folder) ?? new Set()).add(cell));
-  }
-  return new Map(
-    [...foldersOf].flatMap(([cell, folders]) => {
-      const [folder = ''] = folders;
-      const isWhole = folders.size === 1 && folder !== '' && cellsOf.get(folder)!.size === 1;
-      return isWhole ? [[cell, folder] as const] : [];
-    }),
-  );
 }
 
 /** Each group named after its best linked note. */

@@ -1,10 +1,16 @@
 // The domains as people meet them: what they are called, and how many of their notes are shown.
 
 import { currentLanguage, currentLocale, translate } from '#base/page/i18n.ts';
+import { baseName, parentPath } from '#vault/common/paths/entries.ts';
+import { stripNamePrefix } from '#vault/common/structure/system-notes.ts';
+import { isNumberedKey } from '../layout/anchor-cache.ts';
 import type { Vec3 } from '../layout/geometry.ts';
 import type { PlacedIslet } from '../layout/islet-caps.ts';
 import type { Planet, PlanetIslet } from '../layout/planet-body.ts';
 import type { UniverseLayout } from '../layout/universe-layout.ts';
+
+/** This share of both the region and the folder makes them one. */
+const MOSTLY = 0.75;
 
 export interface RegionRecord {
   key: string;
@@ -31,15 +37,44 @@ export type IsletRecordShown = (PlacedIslet | PlanetIslet) & {
 };
 
 export function regionsOfLayout({ anchors }: Pick<UniverseLayout, 'anchors'>): RegionRecord[] {
+  const folders = wholeFolders(anchors);
   return anchors
     .filter(({ synthetic }) => !synthetic)
     .map(({ synthetic: _, islets = [], ...anchor }) => ({
       ...anchor,
+      label: folders.get(anchor.key) ?? anchor.label,
       islets: islets.map((islet) => ({ ...islet, count: islet.ids.length })),
       notes: anchor.bodyIds.length,
       fringe: anchor.fringeIds.length,
       weight: anchor.bodyIds.length + anchor.fringeIds.length,
     }));
+}
+
+/**
+ * Links alone make a region bear the name of one of its notes, in a small vault even that of the
+ * core. One that is a folder, but for a few notes, is known by the folder's name.
+ */
+function wholeFolders(anchors: UniverseLayout['anchors']): Map<string, string> {
+  const folders = anchors.map(({ hubId, bodyIds, fringeIds }) =>
+    [...(hubId === null ? [] : [hubId]), ...bodyIds, ...fringeIds].map(parentPath),
+  );
+  const sizes = countEach(folders.flat());
+  return new Map(
+    anchors.flatMap(({ key }, at) => {
+      if (!isNumberedKey(key)) return [];
+      const own = folders[at]!;
+      const most = [...countEach(own)].find(([folder, count]) => {
+        return folder !== '' && count >= MOSTLY * Math.max(own.length, sizes.get(folder)!);
+      });
+      return most ? [[key, stripNamePrefix(baseName(most[0]))] as const] : [];
+    }),
+  );
+}
+
+function countEach(names: readonly string[]): Map<string, number> {
+  const counts = new Map<string, number>();
+  for (const name of names) counts.set(name, (counts.get(name) ?? 0) + 1);
+  return counts;
 }
 
 /** The regions of which something is shown, counted by what is. */
