@@ -77,6 +77,10 @@ export function createAddMenu(options: AddMenuOptions) {
     if (add === 'notes') pickNotes();
     else if (add === 'mcq') writeQuestion();
   });
+  menu.addEventListener('focusout', ({ relatedTarget: next }) => {
+    // The button closes it by itself.
+    if (next && next !== button && !menu.contains(next as Node)) toggleMenu(false);
+  });
   menu.addEventListener('keydown', (event) => {
     if (event.key === 'Escape') {
       toggleMenu(false);
