@@ -64,6 +64,11 @@ export function translatePluralIn(
   return translateIn(language, `${key}.${isOne ? 'one' : 'many'}`, { ...values, n });
 }
 
+/** A name and what it stands for, with the space that French sets before a colon. */
+export function nameAndValue(name: string, value: string | number): string {
+  return `${name}${currentLanguage() === 'fr' ? '\u00a0' : ''}: ${value}`;
+}
+
 export function interpolate(text: string, values?: TextValues): string {
   return fillPlaces(text, { ...modifierPlaceholders(), ...values });
 }

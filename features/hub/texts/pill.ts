@@ -9,9 +9,9 @@ export const PILL_TEXTS = {
     es: 'Retoma tu racha',
   },
   'pill.streak.hint': {
-    fr: 'record : {{best}} jours',
-    en: 'best: {{best}} days',
-    es: 'récord: {{best}} días',
+    fr: 'record : {{best}} j',
+    en: 'best: {{best}} d',
+    es: 'récord: {{best}} d',
   },
   'pill.sr.one': {
     fr: 'Une carte à revoir',

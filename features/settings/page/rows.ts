@@ -1,7 +1,7 @@
 // The rows of the settings: a name, perhaps a hint, and one control.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
-import { currentLanguage, currentLocale, translate } from '#base/page/i18n.ts';
+import { currentLocale, translate } from '#base/page/i18n.ts';
 
 /** Takes what was chosen. When it answers false, the control goes back to what was kept last. */
 export type Keep<Value> = (value: Value) => unknown;
@@ -199,11 +199,6 @@ export async function whileResting<Result>(
     for (const button of buttons) button.disabled = false;
     if (document.activeElement === document.body) pressed?.focus({ preventScroll: true });
   }
-}
-
-/** A name and what it stands for, with the space that French sets before a colon. */
-export function nameAndValue(name: string, value: string | number): string {
-  return `${name}${currentLanguage() === 'fr' ? '\u00a0' : ''}: ${value}`;
 }
 
 /** Controls side by side. */

@@ -1,7 +1,7 @@
 // A run as the window for sources shows it: how far it is, then what came of it.
 
 import { iconHtml } from '#base/common/icons.ts';
-import { translate, translatePlural } from '#base/page/i18n.ts';
+import { nameAndValue, translate, translatePlural } from '#base/page/i18n.ts';
 import { textElement } from '#base/ui/markup.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
 import type { CreatedNote } from '../../common/progress.ts';
@@ -77,7 +77,9 @@ export function createRunView(dom: HTMLElement) {
       const created = countOf('notesCreated', notesCreated.length);
       const told =
         isDone && reused > 0 ? `${created} · ${countOf('notionsReused', reused)}` : created;
-      const moc = mocPath ? ` · ${translate('ingest.panel.mocGen')} : ${baseName(mocPath)}` : '';
+      const moc = mocPath
+        ? ` · ${nameAndValue(translate('ingest.panel.mocGen'), baseName(mocPath))}`
+        : '';
       find('sum-count').textContent = told + moc;
       find('sum-list').replaceChildren(...notesCreated.map(noteRow));
       back.hidden = isDone || !canGoBack;

@@ -1,6 +1,6 @@
 // The sites of this vault that are online, and what became of the notes the last time.
 
-import { currentLocale, translate } from '#base/page/i18n.ts';
+import { currentLocale, nameAndValue, translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { textElement } from '#base/ui/markup.ts';
 import type { HostedPublishReport, HostedSiteList } from '#contract/channels/hosted-sites.ts';
@@ -10,7 +10,7 @@ import {
   runOneClickPublish,
   unpublishHostedSite,
 } from '#features/publishing/page/actions.ts';
-import { actionButton, buttonRow, hint, nameAndValue, settingRow, whileResting } from '../rows.ts';
+import { actionButton, buttonRow, hint, settingRow, whileResting } from '../rows.ts';
 import type { SettingsTabContext } from '../tab.ts';
 
 type ListedSite = HostedSiteList['sites'][number];

@@ -2,22 +2,14 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
-import { currentLanguage, currentLocale, translate } from '#base/page/i18n.ts';
+import { currentLanguage, currentLocale, nameAndValue, translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage, ipcErrorText } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createElement, textElement } from '#base/ui/markup.ts';
 import type { PublishReport } from '#contract/channels/publish.ts';
 import { SITE_FOLDER_REFUSED } from '#contract/error-codes.ts';
 import { flushAllNoteSurfaces } from '#vault/page/open-notes/open-notes.ts';
-import {
-  actionButton,
-  buttonRow,
-  hint,
-  intro,
-  nameAndValue,
-  settingRow,
-  whileResting,
-} from '../rows.ts';
+import { actionButton, buttonRow, hint, intro, settingRow, whileResting } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 import { createHostedSites } from './hosted-sites.ts';
 

@@ -1,7 +1,7 @@
 // Which models answer each kind of call, and in which order they are tried.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
-import { currentLocale, translate } from '#base/page/i18n.ts';
+import { currentLocale, nameAndValue, translate } from '#base/page/i18n.ts';
 import { askToConfirm } from '#base/ui/confirm-dialog.ts';
 import { createElement, textElement } from '#base/ui/markup.ts';
 import type { Settings } from '#contract/channels/settings.ts';
@@ -21,7 +21,7 @@ import {
 import { routingForModel } from '#features/models/common/routing.ts';
 import type { LlmTier } from '#features/models/common/types.ts';
 import { ROUTING_TIERS, routingCandidates } from '../../common/model-routes.ts';
-import { intro, nameAndValue } from '../rows.ts';
+import { intro } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
 const text = (key: string, values?: Record<string, string>) =>
