@@ -63,13 +63,28 @@ test('figures of the user, each with how it changed', async () => {
       };
     },
   };
-  await showCards({ metrics }, 'biz-finance', 'biz-ai-costs', 'biz-growth', 'biz-intelligence');
+  const insights = [{ text: 'Les modèles pèsent.', metricId: 'ai_costs' }];
+  const answers = [{ ok: true, text: JSON.stringify({ insights }) }];
+  const complete = vi.fn(async () => answers.shift() ?? { ok: false, error: 'HTTP 500' });
+  await showCards(
+    { metrics, llm: { complete } },
+    'biz-finance',
+    'biz-ai-costs',
+    'biz-growth',
+    'biz-intelligence',
+  );
   const text = (id: string) =>
     document.querySelector(`[data-widget="${id}"]`)!.textContent!.replace(/\s+/g, ' ');
   await expect.poll(() => text('biz-finance')).toMatch(/2 340 €.*6,5 %.*— .*7 900 €.*-9 %/);
   await expect.poll(() => text('biz-ai-costs')).toMatch(/30 €.*OpenAI 100 %.*30 %/);
   await expect.poll(() => text('biz-growth')).toMatch(/12.*\+3/);
   await expect.poll(() => text('biz-intelligence')).toContain('1,3 mois');
+
+  await expect.poll(() => text('biz-intelligence')).toContain('Les modèles pèsent.');
+  (page.getByText('Régénérer').element() as HTMLElement).click(); // it lies below the window
+  await expect.poll(() => complete.mock.calls.length).toBe(2);
+  await expect.element(page.getByText('Régénérer')).toBeVisible(); // the failed one is over
+  expect(text('biz-intelligence')).toContain('Les modèles pèsent.');
 });
 
 test('what is typed survives a refresh, a refusal and the end of the card', async () => {

@@ -5,7 +5,7 @@ import { recordOf } from '#base/common/records.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { readStoredJson, removeStoredKey, writeStoredJson } from '#base/page/storage/index.ts';
+import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import {
   type BusinessAlert,
   evaluateBusinessAlerts,
@@ -70,14 +70,12 @@ export async function loadSignals(
   }
   const hasFigures = series.some(({ points }) => points.length > 0);
   const state = { hasFigures, alerts };
-  if (anew) {
-    removeStoredKey('INTELLIGENCE_DAILY');
-    running = undefined;
-  }
+  if (anew) running = undefined;
   if (running?.day === day) return { ...state, report: null, isGenerating: true };
   const kept = recordOf(readStoredJson<unknown>('INTELLIGENCE_DAILY', null));
-  if (kept.day === day || !hasFigures || !getOrvane()?.llm?.complete) {
-    const report = kept.day === day && isBusinessReport(kept.report) ? kept.report : null;
+  const report = kept.day === day && isBusinessReport(kept.report) ? kept.report : null;
+  const isDone = kept.day === day && !anew;
+  if (isDone || !hasFigures || !getOrvane()?.llm?.complete) {
     return { ...state, report, isGenerating: false };
   }
   const facts: ReportFacts = {
@@ -95,15 +93,21 @@ export async function loadSignals(
     notePaths,
     alertRules: alerts.map(({ rule }) => rule),
   };
-  void generate(facts, bounds, anew);
+  void generate(facts, bounds, report, anew);
   return { ...state, report: null, isGenerating: true };
 }
 
-async function generate(facts: ReportFacts, bounds: ReportBounds, anew: boolean): Promise<void> {
+/** Where no new report comes of it, the `former` one of today stays. */
+async function generate(
+  facts: ReportFacts,
+  bounds: ReportBounds,
+  former: BusinessReport | null,
+  anew: boolean,
+): Promise<void> {
   const { today: day } = facts;
   const run = (running = { day });
-  writeStoredJson('INTELLIGENCE_DAILY', { day, report: null }); // asked once a day, whatever comes of it
-  let report: BusinessReport | null = null;
+  writeStoredJson('INTELLIGENCE_DAILY', { day, report: former }); // asked once a day, whatever comes of it
+  let report = former;
   try {
     const origin = anew ? 'user' : 'background';
     const request = {
@@ -114,7 +118,7 @@ async function generate(facts: ReportFacts, bounds: ReportBounds, anew: boolean)
     const answer = await completeAsked({ ...request, origin });
     if (!answer.ok) throw new LlmError(answer);
     const parsed = parseBusinessReport(answer.text, bounds);
-    report = parsed && { day, ...parsed };
+    if (parsed) report = { day, ...parsed };
   } catch (error) {
     console.warn('[metrics-intelligence] génération :', error);
     if (anew) {
