@@ -122,7 +122,7 @@ test('renaming and moving overwrite nothing, and can be undone', async () => {
   await renameTo('Outline');
   const sub = page.locator('.toast-error .toast-sub');
   await until(async () => (await sub.allTextContents()).length === 1);
-  expect(await sub.textContent()).toBe('Choisis un autre nom. Rien n’a été écrasé.');
+  expect(await sub.textContent()).toBe('Choose another name. Nothing was overwritten.');
   expect([await disk('M/Plan.md'), await disk('M/Outline.md')]).toEqual(['p', 'q']);
   await renameTo('Roadmap');
   await until(async () => (await rows()).includes('M/Roadmap.md'));

@@ -2,9 +2,6 @@
 
 import type { Texts } from '#contract/texts/languages.ts';
 
-/** Said in French whatever the language of the interface. */
-const inFrench = (text: string) => ({ fr: text, en: text, es: text });
-
 export const TREE_TEXTS = {
   'tree.root.aria': {
     fr: 'Arborescence de l’univers',
@@ -144,29 +141,99 @@ export const TREE_TEXTS = {
   'tree.move.pickTitle': { fr: 'Déplacer vers…', en: 'Move to…', es: 'Mover a…' },
   'tree.move.pickButton': { fr: 'Déplacer ici', en: 'Move here', es: 'Mover aquí' },
 
-  'tree.error.rename': inFrench('Impossible de renommer « {{name}} »'),
-  'tree.error.renameExists': inFrench('« {{name}} » existe déjà ici'),
-  'tree.error.renameExistsSub': inFrench('Choisis un autre nom. Rien n’a été écrasé.'),
-  'tree.error.move': inFrench('Impossible de déplacer « {{name}} »'),
-  'tree.error.duplicate': inFrench('Impossible de dupliquer « {{name}} »'),
-  'tree.error.create': inFrench('Impossible de créer « {{name}} »'),
-  'tree.error.delete': inFrench('Impossible de supprimer « {{name}} »'),
-  'tree.error.reveal': inFrench(
-    'Impossible d’afficher « {{name}} » dans le gestionnaire de fichiers',
-  ),
-  'tree.error.copyPath': inFrench('Impossible de copier le chemin de « {{name}} »'),
-  'tree.error.exists': inFrench('Un élément porte déjà ce nom à cet endroit. Rien n’a été écrasé.'),
-  'tree.error.nameEmpty': inFrench('Le nom ne peut pas être vide.'),
-  'tree.error.nameSeparator': inFrench('Le nom ne peut pas contenir « / » ni « \\ ».'),
-  'tree.error.nameDot': inFrench(
-    'Le nom ne peut pas commencer par un point : l’élément deviendrait invisible.',
-  ),
-  'tree.error.nameTooLong': inFrench('Ce nom est trop long pour le système de fichiers.'),
-  'tree.error.intoItself': inFrench('Un dossier ne peut pas être déplacé dans lui-même.'),
-  'tree.error.moveMany': inFrench('Déplacement incomplet : {{n}} élément(s) non déplacé(s)'),
-  'tree.error.deleteMany': inFrench('Suppression incomplète : {{n}} élément(s) non supprimé(s)'),
-  'tree.error.outsideVault': inFrench('Ce dossier est hors de l’univers actif'),
-  'tree.error.outsideVaultSub': inFrench(
-    'Choisis un dossier à l’intérieur de l’univers. Rien n’a été déplacé.',
-  ),
+  'tree.error.rename': {
+    fr: 'Impossible de renommer « {{name}} »',
+    en: 'Couldn’t rename “{{name}}”',
+    es: 'No se pudo renombrar «{{name}}»',
+  },
+  'tree.error.renameExists': {
+    fr: '« {{name}} » existe déjà ici',
+    en: '“{{name}}” already exists here',
+    es: '«{{name}}» ya existe aquí',
+  },
+  'tree.error.renameExistsSub': {
+    fr: 'Choisis un autre nom. Rien n’a été écrasé.',
+    en: 'Choose another name. Nothing was overwritten.',
+    es: 'Elige otro nombre. No se ha sobrescrito nada.',
+  },
+  'tree.error.move': {
+    fr: 'Impossible de déplacer « {{name}} »',
+    en: 'Couldn’t move “{{name}}”',
+    es: 'No se pudo mover «{{name}}»',
+  },
+  'tree.error.duplicate': {
+    fr: 'Impossible de dupliquer « {{name}} »',
+    en: 'Couldn’t duplicate “{{name}}”',
+    es: 'No se pudo duplicar «{{name}}»',
+  },
+  'tree.error.create': {
+    fr: 'Impossible de créer « {{name}} »',
+    en: 'Couldn’t create “{{name}}”',
+    es: 'No se pudo crear «{{name}}»',
+  },
+  'tree.error.delete': {
+    fr: 'Impossible de supprimer « {{name}} »',
+    en: 'Couldn’t delete “{{name}}”',
+    es: 'No se pudo eliminar «{{name}}»',
+  },
+  'tree.error.reveal': {
+    fr: 'Impossible d’afficher « {{name}} » dans le gestionnaire de fichiers',
+    en: 'Couldn’t show “{{name}}” in the file manager',
+    es: 'No se pudo mostrar «{{name}}» en el gestor de archivos',
+  },
+  'tree.error.copyPath': {
+    fr: 'Impossible de copier le chemin de « {{name}} »',
+    en: 'Couldn’t copy the path of “{{name}}”',
+    es: 'No se pudo copiar la ruta de «{{name}}»',
+  },
+  'tree.error.exists': {
+    fr: 'Un élément porte déjà ce nom à cet endroit. Rien n’a été écrasé.',
+    en: 'Something here already has this name. Nothing was overwritten.',
+    es: 'Ya hay un elemento con este nombre aquí. No se ha sobrescrito nada.',
+  },
+  'tree.error.nameEmpty': {
+    fr: 'Le nom ne peut pas être vide.',
+    en: 'The name can’t be empty.',
+    es: 'El nombre no puede estar vacío.',
+  },
+  'tree.error.nameSeparator': {
+    fr: 'Le nom ne peut pas contenir « / » ni « \\ ».',
+    en: 'The name can’t contain “/” or “\\”.',
+    es: 'El nombre no puede contener «/» ni «\\».',
+  },
+  'tree.error.nameDot': {
+    fr: 'Le nom ne peut pas commencer par un point : l’élément deviendrait invisible.',
+    en: 'The name can’t begin with a dot: it would become invisible.',
+    es: 'El nombre no puede empezar por un punto: el elemento sería invisible.',
+  },
+  'tree.error.nameTooLong': {
+    fr: 'Ce nom est trop long pour le système de fichiers.',
+    en: 'This name is too long for the file system.',
+    es: 'Este nombre es demasiado largo para el sistema de archivos.',
+  },
+  'tree.error.intoItself': {
+    fr: 'Un dossier ne peut pas être déplacé dans lui-même.',
+    en: 'A folder can’t be moved into itself.',
+    es: 'Una carpeta no se puede mover dentro de sí misma.',
+  },
+  'tree.error.moveMany': {
+    fr: 'Déplacement incomplet : {{n}} élément(s) non déplacé(s)',
+    en: 'Not everything was moved: {{n}} left where they were',
+    es: 'No se movió todo: {{n}} sin mover',
+  },
+  'tree.error.deleteMany': {
+    fr: 'Suppression incomplète : {{n}} élément(s) non supprimé(s)',
+    en: 'Not everything was deleted: {{n}} left',
+    es: 'No se eliminó todo: {{n}} sin eliminar',
+  },
+  'tree.error.outsideVault': {
+    fr: 'Ce dossier est hors de l’univers actif',
+    en: 'This folder is outside the open universe',
+    es: 'Esta carpeta está fuera del universo abierto',
+  },
+  'tree.error.outsideVaultSub': {
+    fr: 'Choisis un dossier à l’intérieur de l’univers. Rien n’a été déplacé.',
+    en: 'Choose a folder inside the universe. Nothing was moved.',
+    es: 'Elige una carpeta dentro del universo. No se ha movido nada.',
+  },
 } as const satisfies Texts;
