@@ -42,8 +42,8 @@ export interface ManagedWindow extends ShellWindow {
 
 /** How long a closing page has for its last calls and their answers, in ms. */
 const LAST_WORDS = 1000;
-/** A page that does not even say that it leaves is ended. */
-const CLOSE_PATIENCE = 5000;
+/** A page that does not even say that it leaves is ended; a busy one still has to read what was typed. */
+const CLOSE_PATIENCE = 10_000;
 const LATE = Symbol('late');
 
 let lastId = 0;
