@@ -137,7 +137,7 @@ function batchHtml({ title, reason, ref }: ReviewItem, state: PreviewState): str
   });
   const arriving = moves.map(({ from, to }) =>
     selected.has(from)
-      ? `<li class="rv-line" title="${escapeHtml(to)}"><span>+</span>${escapeHtml(noteBaseName(to))}</li>`
+      ? `<li class="rv-line" title="${escapeHtml(to)}"><i>+</i><span>${escapeHtml(noteBaseName(to))}</span></li>`
       : '<li class="rv-line off"></li>',
   );
   const newFolder = batch.createsFolder
