@@ -398,8 +398,12 @@ export function isDatedTwinPair(
   a: { path: string; title: string },
   b: { path: string; title: string },
 ): boolean {
-  const frames = datedFrames(a);
-  return frames.length > 0 && datedFrames(b).some((frame) => frames.includes(frame));
+  return shareFrame(datedFrames(a), datedFrames(b));
+}
+
+/** Of what `datedFrames` gives for two notes. */
+export function shareFrame(a: readonly string[], b: readonly string[]): boolean {
+  return a.some((frame) => b.includes(frame));
 }
 
 /** The names of a note that hold a date, without their digits. */

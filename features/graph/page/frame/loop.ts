@@ -96,7 +96,7 @@ export function createFrameLoop({ canvas, drawFrame, suspendOnBlur = true }: Fra
     markActivity();
     if (!isStarted || isInHub || request !== 0) return;
     requestAnimationFrame(() => {
-      if (!document.body.classList.contains('tx-view-hub')) drawFrame(0, t);
+      if (isStarted && !document.body.classList.contains('tx-view-hub')) drawFrame(0, t);
     });
   }
 

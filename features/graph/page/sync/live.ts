@@ -47,7 +47,7 @@ export function startLiveGraph(options: LiveGraphOptions): () => void {
         const fresh = await readFreshGraph(revision);
         if (!fresh || isOver) continue;
         const change = compareGraphs(data, fresh.data);
-        const areRetitled = hasNewTitles(data, fresh.data);
+        const areRetitled = change === null && hasNewTitles(data, fresh.data);
         await nextTask();
         if (change) await onGraph(fresh.data, change);
         else onNotes(fresh.data);

@@ -9,6 +9,7 @@ import {
   type SimilarityDocument,
   type SimilarityResult,
   scoreNoteSimilarity,
+  shareFrame,
   termWeight,
   titleScore,
 } from '#vault/common/similarity.ts';
@@ -206,7 +207,8 @@ export function createNearIndex() {
       const known = notes[other]!;
       if (other !== place) {
         const score = scoreOf(own, known, other);
-        if (score >= KEEP_SCORE && !isDatedTwin(own, known)) near.push({ place: other, score });
+        if (score >= KEEP_SCORE && !shareFrame(own.frames, known.frames))
+          near.push({ place: other, score });
       }
       met[other] = 0;
       product[other] = 0;
@@ -323,9 +325,4 @@ function unfiled(postings: Postings, sign: string, place: number): void {
 
 function isBefore(one: Neighbour, other: Neighbour): boolean {
   return one.score > other.score || (one.score === other.score && one.path < other.path);
-}
-
-/** Daily notes and the like, which differ by their date. */
-function isDatedTwin({ frames }: Known, other: Known): boolean {
-  return frames.length > 0 && other.frames.some((frame) => frames.includes(frame));
 }
