@@ -51,7 +51,7 @@ export const SHORTCUTS_TEXTS = {
   'shortcuts.group.activation.hint': {
     fr: 'Quand un firmware/partner/decision/ingest est activé',
     en: 'When a firmware/partner/decision/ingest is activated',
-    es: 'Cuando se activa un firmware/partner/decision/ingest',
+    es: 'Cuando se activa un firmware, un partner, una decisión o una ingesta',
   },
   'shortcuts.group.firmware.title': {
     fr: 'Dans le firmware panel ({{mod}}J)',
@@ -97,7 +97,7 @@ export const SHORTCUTS_TEXTS = {
   'shortcuts.nav.firmware': {
     fr: 'Firmware panel — grille des modèles mentaux (built-in + perso)',
     en: 'Firmware panel — grid of mental models (built-in and yours)',
-    es: 'Panel de firmware: modelos mentales (incluidos y tuyos)',
+    es: 'Panel de firmware: modelos mentales (los de Orvane y los tuyos)',
   },
   'shortcuts.nav.colorGroups': {
     fr: 'Color Groups — gérer les groupes de couleurs (manuel + IA suggérée)',

@@ -14,7 +14,7 @@ export const CARD_TEXTS = {
     en: 'Tension note',
     es: 'Nota de tensión',
   },
-  'kivoChat.approve.kind.flashcards': { fr: 'Flashcards', en: 'Flashcards', es: 'Flashcards' },
+  'kivoChat.approve.kind.flashcards': { fr: 'Flashcards', en: 'Flashcards', es: 'Tarjetas' },
   'kivoChat.approve.kind.identity': { fr: 'Profil', en: 'Profile', es: 'Perfil' },
   'kivoChat.approve.kind.edit': { fr: 'Modification', en: 'Edit', es: 'Modificación' },
   'kivoChat.proposal.create': {

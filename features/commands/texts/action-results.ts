@@ -42,7 +42,7 @@ export const ACTION_RESULT_TEXTS = {
   'actions.done.visualizeStarted': {
     fr: "Visualize prépare des visuels pour ce passage ; rien n'est inséré sans ton clic.",
     en: 'Visualize is preparing visuals for this passage; nothing is inserted without your click.',
-    es: 'Visualize prepara visuales para este pasaje; nada se inserta sin tu clic.',
+    es: 'Visualizar prepara esquemas para este pasaje; nada se inserta sin tu clic.',
   },
   'actions.done.picker': {
     fr: 'Le sélecteur de fichiers est ouvert.',

@@ -207,7 +207,7 @@ export const HUB_CARD_TEXTS = {
   'dashgrid.w.biblio.none': {
     fr: 'Aucune source dans ce coffre.',
     en: 'No source in this vault.',
-    es: 'No hay fuentes en esta bóveda.',
+    es: 'No hay fuentes en este universo.',
   },
   'dashgrid.w.biblio.open': {
     fr: 'Ouvrir la bibliothèque',

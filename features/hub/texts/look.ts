@@ -187,7 +187,7 @@ export const LOOK_TEXTS = {
   'dashcfg.folder.loading': {
     fr: 'Lecture du vault…',
     en: 'Reading the vault…',
-    es: 'Leyendo la bóveda…',
+    es: 'Leyendo el universo…',
   },
   'dashcfg.folder.noHit': { fr: 'Aucun dossier', en: 'No folder', es: 'Ninguna carpeta' },
   'dashcfg.note.search': { fr: 'Filtrer les notes…', en: 'Filter notes…', es: 'Filtrar notas…' },
@@ -201,7 +201,7 @@ export const LOOK_TEXTS = {
   'dashcfg.media.copying': {
     fr: 'Copie dans le vault…',
     en: 'Copying into the vault…',
-    es: 'Copiando en la bóveda…',
+    es: 'Copiando en el universo…',
   },
   'dashcfg.media.err.no-bridge': {
     fr: "Indisponible hors de l'app de bureau.",
@@ -221,6 +221,6 @@ export const LOOK_TEXTS = {
   'dashcfg.media.err.write-failed': {
     fr: 'Écriture dans le vault impossible.',
     en: 'The vault could not be written.',
-    es: 'No se pudo escribir en la bóveda.',
+    es: 'No se pudo escribir en el universo.',
   },
 } as const satisfies Texts;

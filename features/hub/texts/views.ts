@@ -49,7 +49,7 @@ export const HUB_VIEW_TEXTS = {
   'dash.type.B.hint': {
     fr: 'Rempli à partir de ton coffre.',
     en: 'Populated automatically from your vault.',
-    es: 'Se rellena a partir de tu bóveda.',
+    es: 'Se rellena a partir de tu universo.',
   },
   'dash.type.C.label': { fr: 'Rappel', en: 'Recall', es: 'Recuerdo' },
   'dash.type.C.hint': {
@@ -327,7 +327,7 @@ export const HUB_VIEW_TEXTS = {
   'settingsView.vaults.body': {
     fr: 'Connecte un autre coffre, en lecture seule, pour voir ses chiffres ici. Ton coffre principal ne change pas.',
     en: 'Connect another vault read-only to show its analytics here. Your primary vault stays unchanged.',
-    es: 'Conecta otra bóveda, en solo lectura, para ver sus cifras aquí. Tu bóveda principal no cambia.',
+    es: 'Conecta otro universo, en solo lectura, para ver sus cifras aquí. Tu universo principal no cambia.',
   },
   'settingsView.vaults.countOne': {
     fr: '{{n}} connecté',
@@ -342,18 +342,18 @@ export const HUB_VIEW_TEXTS = {
   'settingsView.vaults.empty': {
     fr: 'Aucun coffre secondaire connecté',
     en: 'No secondary vault connected',
-    es: 'Ninguna bóveda secundaria conectada',
+    es: 'Ningún universo secundario conectado',
   },
   'settingsView.vaults.add': {
     fr: '+ Ajouter un coffre',
     en: '+ Add a vault',
-    es: '+ Añadir una bóveda',
+    es: '+ Añadir un universo',
   },
   'settingsView.vaults.remove': { fr: 'Retirer', en: 'Remove', es: 'Quitar' },
   'settingsView.vaults.removeTip': {
     fr: 'Retirer ce coffre',
     en: 'Remove this vault',
-    es: 'Quitar esta bóveda',
+    es: 'Quitar este universo',
   },
   'settingsView.vaults.removeAria': {
     fr: 'Retirer {{name}}',

@@ -191,7 +191,7 @@ export const FLASHCARD_TEXTS = {
   'sr.review.months': {
     fr: 'La précédente revient dans {{n}} mois',
     en: 'The last one returns in {{n}} mo',
-    es: 'La anterior vuelve en {{n}} m.',
+    es: 'La anterior vuelve en {{n}} mes(es)',
   },
   'sr.review.years': {
     fr: 'La précédente revient dans {{n}} an(s)',

@@ -22,7 +22,7 @@ export const SOURCE_PANEL_TEXTS = {
     en: 'Talk to {{name}}',
     es: 'Hablar con {{name}}',
   },
-  'library.act.flashcards': { fr: 'Flashcards', en: 'Flashcards', es: 'Flashcards' },
+  'library.act.flashcards': { fr: 'Flashcards', en: 'Flashcards', es: 'Tarjetas' },
   'library.act.open': { fr: 'Ouvrir', en: 'Open', es: 'Abrir' },
   'biblio.act.atomize': { fr: 'Atomiser', en: 'Atomize', es: 'Atomizar' },
   'biblio.act.atomized': { fr: '✓ Atomisé', en: '✓ Atomized', es: '✓ Atomizada' },
@@ -50,8 +50,8 @@ export const SOURCE_PANEL_TEXTS = {
   'library.noun.links.many': { fr: 'liens', en: 'links', es: 'enlaces' },
   'library.noun.atoms.one': { fr: 'atome', en: 'atom', es: 'átomo' },
   'library.noun.atoms.many': { fr: 'atomes', en: 'atoms', es: 'átomos' },
-  'library.noun.flashcards.one': { fr: 'flashcards', en: 'flashcards', es: 'flashcards' },
-  'library.noun.flashcards.many': { fr: 'flashcards', en: 'flashcards', es: 'flashcards' },
+  'library.noun.flashcards.one': { fr: 'flashcards', en: 'flashcards', es: 'tarjetas' },
+  'library.noun.flashcards.many': { fr: 'flashcards', en: 'flashcards', es: 'tarjetas' },
   'library.stats.unavailable': {
     fr: 'Compteurs indisponibles',
     en: 'Counts unavailable',
@@ -185,21 +185,21 @@ export const SOURCE_PANEL_TEXTS = {
   'biblio.flashcards.generating': {
     fr: 'Génération des flashcards…',
     en: 'Generating flashcards…',
-    es: 'Generando flashcards…',
+    es: 'Creando tarjetas…',
   },
   'biblio.flashcards.none': {
     fr: 'Aucune flashcard générée pour cette source',
     en: 'No flashcards generated for this source',
-    es: 'No se ha generado ninguna flashcard para esta fuente',
+    es: 'No se ha generado ninguna tarjeta para esta fuente',
   },
   'biblio.flashcards.generated': {
     fr: '{{n}} flashcards générées',
     en: '{{n}} flashcards generated',
-    es: '{{n}} flashcards generadas',
+    es: '{{n}} tarjetas creadas',
   },
   'biblio.flashcards.failed': {
     fr: 'Échec de la génération des flashcards',
     en: 'Flashcard generation failed',
-    es: 'La generación de flashcards ha fallado',
+    es: 'No se pudieron crear las tarjetas',
   },
 } as const satisfies Texts;

@@ -102,7 +102,7 @@ export const TENSION_TEXTS = {
     en: 'This tension is no longer kept. Use the filters above to go back to the list.',
     es: 'Esta tensión ya no está guardada. Usa los filtros de arriba para volver a la lista.',
   },
-  'tensions.age.seconds': { fr: 'il y a quelques s', en: 'a few s ago', es: 'hace unos s' },
+  'tensions.age.seconds': { fr: 'il y a quelques s', en: 'a few s ago', es: 'hace unos segundos' },
   'tensions.age.minutes': { fr: 'il y a {{n}} min', en: '{{n}} min ago', es: 'hace {{n}} min' },
   'tensions.age.hours': { fr: 'il y a {{n}} h', en: '{{n}} h ago', es: 'hace {{n}} h' },
   'tensions.age.days': { fr: 'il y a {{n}} j', en: '{{n}} d ago', es: 'hace {{n}} d' },
