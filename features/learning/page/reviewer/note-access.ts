@@ -2,7 +2,8 @@
 
 import { nameFilter } from '#base/common/prose/letters.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { isMd, noteBaseName } from '#vault/common/paths/entries.ts';
+import { isMd } from '#vault/common/paths/entries.ts';
+import { noteOrSourceName } from '#vault/common/sources/names.ts';
 import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
 import type { QuizScoreIo } from '../quiz/score.ts';
 
@@ -30,7 +31,7 @@ export function vaultNoteAccess(io: QuizScoreIo): NoteAccess {
       const notes = await getOrvane()?.vault?.recentMtimes?.(0, Number.MAX_SAFE_INTEGER);
       return (notes ?? [])
         .filter(({ path }) => isMd(path) && !isStarterOrTemplatePath(path))
-        .map(({ path }) => ({ path, title: noteBaseName(path) }));
+        .map(({ path }) => ({ path, title: noteOrSourceName(path) }));
     },
   };
 }

@@ -8,7 +8,7 @@ import { translate } from '#base/page/i18n.ts';
 import { createElement, textElement } from '#base/ui/markup.ts';
 import { registerTransientOverlay } from '#base/ui/overlays.ts';
 import { type LlmError, llmFailureMessage } from '#features/models/page/client.ts';
-import { noteBaseName } from '#vault/common/paths/entries.ts';
+import { noteOrSourceName } from '#vault/common/sources/names.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import { addToGeneratedDeck, getFlashcardDeck } from '../decks.ts';
 import { type CardModel, generateFlashcardsForNotes } from '../generation.ts';
@@ -177,7 +177,7 @@ async function generateFromNotes(
   const read = [];
   for (const path of paths) {
     const content = await notes.read(path).catch(() => null);
-    if (content) read.push({ path, title: noteBaseName(path), content });
+    if (content) read.push({ path, title: noteOrSourceName(path), content });
   }
   const errors: unknown[] = [];
   const lang = readProfilePreferences().outputLanguage;
