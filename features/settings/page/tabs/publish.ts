@@ -139,7 +139,7 @@ function formatExportReport(report: PublishReport): string {
     nameAndValue(text('privateLinks'), privateLinksRemoved),
     nameAndValue(text('assets'), assetsCopied),
     nameAndValue(text('scan'), text(scan.passed ? 'passed' : 'blocked')),
+    ...new Set(scan.findings.map((finding) => `! ${finding}`)), // why there is no site
     ...published.map(({ path }) => `• ${path}`),
-    ...scan.findings.map((finding) => `! ${finding}`),
   ].join('\n');
 }
