@@ -173,6 +173,8 @@ test('on a narrow page the cards lie in fewer columns, arranged apart from the f
   expect(lanesFor([{ id: 'a', x: 0, y: 0, w: 12, h: 4 }], 500)).toBeUndefined();
   const shown = inLanes(build, 2);
   expect(places(shown)).toEqual(['0,0 12', '12,0 12', '0,6 12', '12,6 12', '0,12 12', '12,12 12']);
+  const wide = inLanes([...build, { id: 'clock', x: 0, y: 12, w: 8, h: 6 }], 2);
+  expect(places(wide).at(-1)).toBe('0,18 24'); // nothing stands beside it
   const moved = placeMovedWidget(shown, { ...shown[5]!, y: 0 });
   const layout = read({ v: 2, tabs: [{ id: 'a', widgets: build, narrow: { 2: moved } }] })!;
   const [board] = layout.tabs;

@@ -7,6 +7,7 @@ import {
   firstFreeSlot,
   GRID_COLUMNS,
   inOrder,
+  placementsOverlap,
   type WidgetPlacement,
 } from './placement.ts';
 
@@ -41,5 +42,19 @@ export function inLanes(
     const w = clampCell(widget.w / lane, 1, lanes) * lane;
     placed.push({ ...widget, ...firstFreeSlot(placed, w, widget.h), w });
   }
+  const isArranged = (id: string) => arranged.some((widget) => widget.id === id);
+  for (const [at, widget] of placed.entries()) {
+    if (!isArranged(widget.id)) placed[at] = { ...widget, w: roomOf(widget, placed, lane) };
+  }
   return placed;
+}
+
+/** Its width with the lanes that nothing stands in beside it: no page has a ragged edge. */
+function roomOf(widget: WidgetPlacement, all: readonly WidgetPlacement[], lane: number): number {
+  let { w } = widget;
+  for (; widget.x + w < GRID_COLUMNS; w += lane) {
+    const beside = { ...widget, x: widget.x + w, w: lane };
+    if (all.some((other) => other.id !== widget.id && placementsOverlap(other, beside))) break;
+  }
+  return w;
 }

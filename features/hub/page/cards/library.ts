@@ -47,6 +47,8 @@ export const createLibraryCard = createWidget({
     if (total === 0) {
       return emptyState(say('none'), ctaButton(say('open'), 'open', openBibliotheque));
     }
+    // In a single folder all count as books, whatever they are.
+    const isSorted = counts.filter((count) => count > 0).length > 1;
     const chips = KINDS.flatMap(([name], i) =>
       counts[i] ? [{ label: `${compactNumber(counts[i])} ${say(name)}` }] : [],
     );
@@ -56,7 +58,7 @@ export const createLibraryCard = createWidget({
     });
     return (
       statTile(compactNumber(total), say('sources')) +
-      chipRow(chips) +
+      (isSorted ? chipRow(chips) : '') +
       actionList(rows) +
       (recent.some(({ at }) => at > 0) ? subLine(say('recent')) : '')
     );
