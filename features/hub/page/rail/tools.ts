@@ -78,11 +78,12 @@ export function addToolMenuHtml(): string {
   const rows = RAIL_TOOLS.map(({ id, textKey, icon }) => {
     const isOn = added.includes(id);
     const tip = translate(`rail.tools.${isOn ? 'rowRemove' : 'rowAdd'}`);
+    const about = translate(`${textKey}.tip`).split(' — ').at(-1)!; // its name stands above
     return `
       <button type="button" class="vh-add-item vh-tool-item ctl-item ${isOn ? 'vh-tool-item-on' : ''}" role="menuitemcheckbox" aria-checked="${isOn}" data-toggle-tool="${id}" title="${escapeHtml(tip)}">
         <span class="ctl-item-ico">${iconHtml(icon)}</span>
         <span class="vh-add-item-label ctl-item-title">${escapeHtml(translate(`${textKey}.label`))}</span>
-        <span class="vh-add-item-desc ctl-item-sub">${escapeHtml(translate(`${textKey}.tip`))}</span>
+        <span class="vh-add-item-desc ctl-item-sub">${escapeHtml(about)}</span>
         <span class="vh-tool-item-mark ctl-item-aside">${iconHtml(isOn ? 'check' : 'plus')}</span>
       </button>`;
   });
