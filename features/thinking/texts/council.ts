@@ -3,6 +3,11 @@
 import type { Texts } from '#contract/texts/languages.ts';
 
 export const COUNCIL_TEXTS = {
+  'council.underWay': {
+    fr: 'Trois lectures en cours — {{names}}…',
+    en: 'Three readings under way — {{names}}…',
+    es: 'Tres lecturas en curso — {{names}}…',
+  },
   'council.error.noModel': {
     fr: 'Aucun modèle mental applicable n’a pu être déterminé pour cette question.',
     en: 'No mental model could be found that applies to this question.',

@@ -111,8 +111,7 @@ export async function runCouncil(
     if (isStopped()) return null;
     const names = models.map((model) => ({ id: model.id, name: firmwareTitle(model) }));
     eventBus.emit('council:started', { runId, question, models: names, source });
-    const told = names.map(({ name }) => name).join(' · ');
-    handle.onChunk?.(`Trois lectures en cours — ${told}…`);
+    handle.onChunk?.(say('underWay', { names: names.map(({ name }) => name).join(' · ') }));
     if (isStopped()) return null;
 
     const reasons = new Set<string>();
