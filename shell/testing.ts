@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { startShell } from './start.ts';
 import type { InvokeEvent, Shell, ShellWindow } from './types.ts';
+import type { ManagedWindow } from './windows/window.ts';
 
 export const ORIGIN = 'https://app.orvane.invalid';
 
@@ -76,4 +77,11 @@ export async function startTestShell(): Promise<TestShell> {
       await rm(dataFolder, { recursive: true, force: true });
     },
   };
+}
+
+/** The id of the browser's process. */
+export async function browserOf(window: ShellWindow): Promise<number> {
+  const { connection } = (window as ManagedWindow).page!.target;
+  const { processInfo } = await connection.send('SystemInfo.getProcessInfo');
+  return processInfo.find(({ type }) => type === 'browser')!.id;
 }

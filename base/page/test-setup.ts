@@ -1,8 +1,12 @@
 // Files of page tests share one browser page after another: each begins with nothing remembered, and
-// with all texts.
+// with all texts, as they were built.
 
-import { dictionaryIn } from '#contract/texts/dictionary.ts';
+import { LANGUAGES } from '#contract/texts/languages.ts';
 
 localStorage.clear();
 sessionStorage.clear();
-globalThis.orvaneTexts = { fr: dictionaryIn('fr'), en: dictionaryIn('en'), es: dictionaryIn('es') };
+// One file for each language: the modules that they come from are a hundred.
+const read = async (name: string) => (await fetch(`/dist/pages/texts/${name}.json`)).json();
+globalThis.orvaneTexts = Object.fromEntries(
+  await Promise.all(LANGUAGES.map(async (name) => [name, await read(name)])),
+);

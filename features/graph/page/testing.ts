@@ -1,5 +1,6 @@
 // A small vault for tests of the universe.
 
+import { tellPage } from '#base/page/page-events.ts';
 import type { GraphData, GraphNode } from '../common/types.ts';
 import { assembleGraphView } from './assemble.ts';
 import { createScene } from './setup.ts';
@@ -37,6 +38,11 @@ export const UNIVERSE_PAGE = `
   <div id="stage" style="position: fixed; inset: 0"></div>
   <div id="labels"></div>
   <div id="preview"><b id="preview-title"></b><i id="preview-summary"></i></div>`;
+
+/** Outside of tests a page has one universe; here those before would go on drawing beside the next. */
+export function restUniverses(): void {
+  tellPage('orvane:mode-change', { mode: 'hub' });
+}
 
 /** The universe as the main window opens it, of the graph that the bridge gives. */
 export async function openMainUniverse(onInfoRender: (id: string) => void = () => {}) {

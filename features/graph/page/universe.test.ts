@@ -5,7 +5,7 @@ import { setActiveUniverseId } from '#base/page/storage/index.ts';
 import type { GraphData } from '../common/types.ts';
 import { type GraphViewHandle, mountGraphView } from './mount.ts';
 import type { NoteData } from './nodes/note-node.ts';
-import { kitchenGraph, UNIVERSE_PAGE } from './testing.ts';
+import { kitchenGraph, restUniverses, UNIVERSE_PAGE } from './testing.ts';
 
 const callbacks = {
   onOpenNote: vi.fn(),
@@ -22,6 +22,7 @@ beforeEach(() => {
   document.body.innerHTML = UNIVERSE_PAGE;
 });
 afterEach(() => {
+  restUniverses();
   vi.restoreAllMocks();
   vi.clearAllMocks();
   vi.unstubAllGlobals();

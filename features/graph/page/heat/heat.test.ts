@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { PageBridge } from '#base/page/orvane-bridge.ts';
 import { setActiveUniverseId } from '#base/page/storage/index.ts';
-import { kitchenGraph, openMainUniverse, UNIVERSE_PAGE } from '../testing.ts';
+import { kitchenGraph, openMainUniverse, restUniverses, UNIVERSE_PAGE } from '../testing.ts';
 import { heatOfNotes } from './model.ts';
 import { latestNotes, shortAge } from './stats.ts';
 
@@ -12,7 +12,10 @@ function openKitchen() {
   document.body.innerHTML = UNIVERSE_PAGE;
   const readCache = async () => kitchenGraph(['Tea', 'Milk', 'Lone']);
   vi.stubGlobal('orvane', { graph: { readCache } } as unknown as PageBridge);
-  onTestFinished(() => void vi.unstubAllGlobals());
+  onTestFinished(() => {
+    restUniverses();
+    vi.unstubAllGlobals();
+  });
   return openMainUniverse();
 }
 

@@ -147,7 +147,7 @@ test.each([
   '[x](<',
 ])('two million characters of %s take no time', (piece) => {
   const line = piece.repeat(2_000_000 / piece.length);
-  const start = performance.now();
+  const start = process.cpuUsage(); // others may keep the processor busy
   expect(convert(line).text).toBe(line);
-  expect(performance.now() - start).toBeLessThan(5000);
+  expect(process.cpuUsage(start).user).toBeLessThan(5_000_000);
 });

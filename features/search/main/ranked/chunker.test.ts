@@ -67,10 +67,10 @@ test('links to notes are known by name, and attachments are none', () => {
 });
 
 test('a note of nothing but brackets costs no time', () => {
-  const start = performance.now();
+  const start = process.cpuUsage(); // others may keep the processor busy
   for (const text of ['[[', '[a](', '# [a](', '## #']) {
     parseNote('a.md', text.repeat(70_000), 1);
     parseNote('a.md', `# ${text.repeat(70_000)}`, 1);
   }
-  expect(performance.now() - start).toBeLessThan(3000);
+  expect(process.cpuUsage(start).user).toBeLessThan(3_000_000);
 });
