@@ -18,7 +18,7 @@ import { createBrandMark } from '#base/ui/brand-mark.ts';
 import { installOverlayFocusTracking } from '#base/ui/overlays.ts';
 import { installSelectAll } from '#base/ui/select-all.ts';
 import { installTooltips } from '#base/ui/tooltips.ts';
-import { holdCommandBarKeys } from '#features/commands/page/early-keys.ts';
+import { answerEarlyCommandBarKeys } from '#features/commands/page/early-keys.ts';
 import { installNativeMenus } from '#features/desktop/page/menus.ts';
 import { ensureTermsAccepted } from '#features/first-run/page/terms-gate.ts';
 import { obtainGraph } from '#features/graph/page/sync/obtain-graph.ts';
@@ -35,7 +35,7 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
   const answerEarlyRequests = holdPageEvents(
     ...(['orvane:settings-open', 'orvane:open-note', 'orvane:note-open'] as const),
   );
-  const openEarlyBar = holdCommandBarKeys();
+  const offerCommandBar = answerEarlyCommandBarKeys();
   const takeEarlyDrops = holdEarlyDrops();
   const { vaultRoot, uiLanguage } = await readAppInfo();
   const universeId = initUniverseStorage(vaultRoot);
@@ -72,7 +72,7 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
   universe.start();
   markBootPhase('anim-start');
   answerEarlyRequests();
-  openEarlyBar(shell.commandBar.open);
+  offerCommandBar(shell.commandBar);
   takeEarlyDrops();
 
   installNativeMenus();

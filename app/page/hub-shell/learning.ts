@@ -1,7 +1,9 @@
 // What stays of what one has read: the reviews and their window.
 
+import { loadedOnce } from '#base/common/loaded-once.ts';
 import { onPageActiveChange } from '#base/page/page-activity.ts';
 import { onPageEvent } from '#base/page/page-events.ts';
+import { openWhenLoaded } from '#base/ui/open-when-loaded.ts';
 import { focusManagedWindow, registerManagedWindow } from '#base/ui/windows/manager.ts';
 import type { ActionPorts } from '#features/commands/page/actions/ports.ts';
 import { setQuizRuntime } from '#features/editor/page/blocks/runtimes.ts';
@@ -65,9 +67,7 @@ export function joinLearning({ nodeById, state }: PanelHandles, doors: Doors, no
   followMovedNotes();
 
   // Only who reviews pays for the window.
-  let loading: ReturnType<typeof loadReviewer> | undefined;
-  const reviewer = () => (loading ??= loadReviewer());
-  async function loadReviewer() {
+  const reviewer = loadedOnce(async () => {
     const [{ createFlashcardsReviewer }, { vaultNoteAccess }] = await Promise.all([
       import('#features/learning/page/reviewer/reviewer.ts'),
       import('#features/learning/page/reviewer/note-access.ts'),
@@ -95,12 +95,12 @@ export function joinLearning({ nodeById, state }: PanelHandles, doors: Doors, no
       reopen: () => made.open(),
     });
     return made;
-  }
-  async function openReviewer(...target: Parameters<Awaited<typeof loading & {}>['open']>) {
-    const window = await reviewer();
-    window.open(...target);
-    focusManagedWindow('flashcards-reviewer');
-  }
+  });
+  const openReviewer = (...target: Parameters<Awaited<ReturnType<typeof reviewer>>['open']>) =>
+    openWhenLoaded(reviewer, (window) => {
+      window.open(...target);
+      focusManagedWindow('flashcards-reviewer');
+    });
   onPageEvent('orvane:sr-open', (request) => {
     const mode = request?.mode === 'quiz' ? 'quiz' : 'review';
     void openReviewer(request?.deckId, undefined, mode);

@@ -1,8 +1,10 @@
 // What Orvane proposes for the notes, and the user decides.
 
+import { loadedOnce } from '#base/common/loaded-once.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { onPageEvent } from '#base/page/page-events.ts';
+import { openWhenLoaded } from '#base/ui/open-when-loaded.ts';
 import {
   focusManagedWindow,
   registerManagedWindow,
@@ -30,8 +32,7 @@ export function joinReview(
   void undoCutReorg().catch((error) => console.error('[reorg]', error));
 
   // Only who decides pays for the window.
-  let loading: ReturnType<typeof loadReview> | undefined;
-  async function loadReview() {
+  const reviewWindow = loadedOnce(async () => {
     const { createReviewWindow } = await import('#features/review/page/queue/window.ts');
     const made = createReviewWindow({ openNote: doors.openNote });
     registerManagedWindow({
@@ -44,15 +45,14 @@ export function joinReview(
       reopen: () => made.open(),
     });
     return made;
-  }
-  async function openReview(request?: ReviewRequest): Promise<void> {
-    const window = await (loading ??= loadReview());
-    window.open(request);
-    focusManagedWindow('review');
-  }
+  });
+  const openReview = (request?: ReviewRequest) =>
+    openWhenLoaded(reviewWindow, (window) => {
+      window.open(request);
+      focusManagedWindow('review');
+    });
 
-  let loadingTensions: ReturnType<typeof loadTensions> | undefined;
-  async function loadTensions() {
+  const tensionsPanel = loadedOnce(async () => {
     const [{ createTensionsPanel }, { scanEverything }] = await Promise.all([
       import('#features/review/page/tensions/panel.ts'),
       import('#features/review/page/tensions/watch.ts'),
@@ -84,34 +84,32 @@ export function joinReview(
       reopen: () => made.open(),
     });
     return made;
-  }
-  async function openTensions(sides?: TensionSides): Promise<void> {
-    const panel = await (loadingTensions ??= loadTensions());
-    panel.open('pending', sides);
-    focusManagedWindow('tensions');
-  }
+  });
+  const openTensions = (sides?: TensionSides) =>
+    openWhenLoaded(tensionsPanel, (panel) => {
+      panel.open('pending', sides);
+      focusManagedWindow('tensions');
+    });
   eventBus.on('tensions:open', ({ a, b }) => void openTensions(a && b ? { a, b } : undefined));
   void import('#features/review/page/tensions/watch.ts')
     .then(({ watchForTensions }) => watchForTensions())
     .catch((error) => console.warn('[contradiction-scanner]', error));
 
-  let evidence: Promise<{ open(question: string): Promise<void> }> | undefined;
-  async function weighEvidence(question: string): Promise<void> {
-    evidence ??= import('#features/review/page/evidence/evidence.ts').then(
-      ({ createEvidenceResults }) => createEvidenceResults({ openNote: doors.openNote }),
-    );
-    await (await evidence).open(question);
-  }
-  let synthesis: typeof evidence;
-  async function synthesize(question: string): Promise<void> {
-    synthesis ??= Promise.all([
+  const evidence = loadedOnce(async () => {
+    const { createEvidenceResults } = await import('#features/review/page/evidence/evidence.ts');
+    return createEvidenceResults({ openNote: doors.openNote });
+  });
+  const weighEvidence = (question: string) =>
+    openWhenLoaded(evidence, (results) => results.open(question));
+  const synthesis = loadedOnce(async () => {
+    const [{ createSynthesisResults }, { runSynthesis }] = await Promise.all([
       import('#features/review/page/evidence/synthesis.ts'),
       import('#features/review/page/evidence/run-synthesis.ts'),
-    ]).then(([{ createSynthesisResults }, { runSynthesis }]) =>
-      createSynthesisResults({ openNote: doors.openNote, titleOf, runSynthesis }),
-    );
-    await (await synthesis).open(question);
-  }
+    ]);
+    return createSynthesisResults({ openNote: doors.openNote, titleOf, runSynthesis });
+  });
+  const synthesize = (question: string) =>
+    openWhenLoaded(synthesis, (results) => results.open(question));
 
   onPageEvent('orvane:inbox-open', () => void openReview({ filter: 'classer' }));
   onPageEvent('orvane:merge-open', ({ a, b, route = 'reader' }) => {

@@ -1,5 +1,7 @@
 // The ritual of the day and the day's objectives.
 
+import { loadedOnce } from '#base/common/loaded-once.ts';
+import { openWhenLoaded } from '#base/ui/open-when-loaded.ts';
 import type { ActionPorts } from '#features/commands/page/actions/ports.ts';
 import type { PanelHandles } from '#features/graph/page/assemble.ts';
 import { pauseFrames } from '#features/graph/page/frame/loop.ts';
@@ -40,8 +42,7 @@ export function joinRitual(
   const openNote = (path: string) => doors.openNote(path);
 
   // Nothing of it loads before it is shown for the first time.
-  let loading: ReturnType<typeof load> | undefined;
-  async function load() {
+  const ritual = loadedOnce(async () => {
     const [{ createDailyResurface }, { createRecallServices }] = await Promise.all([
       import('#features/learning/page/ritual/ritual.ts'),
       import('#features/learning/page/recall/services.ts'),
@@ -59,18 +60,18 @@ export function joinRitual(
       openTensions: doors.openTensions,
       openLinkReview: (batch) => doors.openReview({ filter: 'lier', ...batch }),
     });
-  }
+  });
   async function show(): Promise<void> {
     const resumeFrames = pauseFrames(); // the first card does not wait for the universe behind it
     try {
-      await (await (loading ??= load())).show();
+      await openWhenLoaded(ritual, (made) => made.show());
     } finally {
       resumeFrames();
     }
   }
   startRitual({
     show,
-    showIfAny: async () => (await (loading ??= load())).showIfAny(),
+    showIfAny: async () => (await ritual()).showIfAny(),
     async isFirstDay() {
       const { isFirstRunRitual } = await import('#features/learning/page/ritual/inputs.ts');
       return isFirstRunRitual(data.nodes);

@@ -1,18 +1,17 @@
 import { expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { holdCommandBarKeys } from './early-keys.ts';
+import { answerEarlyCommandBarKeys } from './early-keys.ts';
 
 test.each([
-  ['the keys of the bar and a word', '{Control>}k{/Control}gardem{Backspace}n', ['garden']],
-  ['the keys again, as nothing is to be seen yet', '{Control>}kk{/Control}tea', ['tea']],
-  ['a word without the keys', 'garden', []],
-  ['a change of mind', '{Control>}k{/Control}tea{Escape}', []],
-])('%s, pressed during the start', async (_case, keys, opened) => {
-  const openBar = vi.fn();
-  const handOver = holdCommandBarKeys();
+  ['its keys, twice as nothing is to be seen yet', '{Control>}kk{/Control}tea', 1],
+  ['a change of mind', '{Control>}k{/Control}tea{Escape}', 0],
+  ['another try', '{Control>}k{/Control}{Escape}{Control>}k{/Control}', 1],
+  ['a word without the keys', 'garden', 0],
+])('the command bar opens after the start for %s', async (_case, keys, times) => {
+  const open = vi.fn();
+  const offer = answerEarlyCommandBarKeys();
   await userEvent.keyboard(keys);
-  handOver(openBar);
+  offer({ open });
   await userEvent.keyboard('{Control>}k{/Control}'); // from now on the bar's own
-  expect(openBar.mock.calls.flat()).toEqual(opened);
-  expect(document.activeElement).toBe(document.body);
+  expect(open).toHaveBeenCalledTimes(times);
 });

@@ -1,8 +1,10 @@
 // Joins the window: files dropped on it, its ways to a source, the badge of a run. The window that turns
 // a source into notes is built when it is first needed.
 
+import { loadedOnce } from '#base/common/loaded-once.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { openWhenLoaded } from '#base/ui/open-when-loaded.ts';
 import { panelManager } from '#base/ui/windows/panels.ts';
 import {
   addCognitiveXp,
@@ -53,15 +55,15 @@ export function setupIngest(options: IngestOptions) {
       writeCognitiveXp(addCognitiveXp(readCognitiveXp(), 'ATOMIZE_SOURCE', facts)),
   };
 
-  let opening: Promise<IngestPanel> | undefined;
-  const panel = () =>
-    (opening ??= import('./ui/panel.ts').then(({ createIngestPanel }) =>
-      createIngestPanel({ autoAtomize, openNote, aliasesOf, onNotesCreated: learnNotes }),
-    ));
+  const panel = loadedOnce(async () => {
+    const { createIngestPanel } = await import('./ui/panel.ts');
+    return createIngestPanel({ autoAtomize, openNote, aliasesOf, onNotesCreated: learnNotes });
+  });
+  const openPanel = (open: (panel: IngestPanel) => unknown) => openWhenLoaded(panel, open);
   const dropChoice = createDropChoiceModal({ destinations: readDestinations });
   panelManager.register(dropChoice);
   installDropTarget({ askDropChoice: dropChoice.ask, panel, onNoteDropped: learnNotes });
-  createIngestBadge({ onOpen: async () => (await panel()).openRunning() });
+  createIngestBadge({ onOpen: () => openPanel((made) => made.openRunning()) });
   watchPendingDocuments();
   eventBus.on('ingest:docs-focus', options.showDashboard);
   getOrvane()?.app?.onOpenIngest?.(() => void addDocument());
@@ -84,9 +86,9 @@ export function setupIngest(options: IngestOptions) {
       mountDumpFlow(slot, { ...options, ...doors, autoAtomize }),
     isRunning: ingestRunStore.isRunning,
     addDocument,
-    openDocument: async (path: string) => (await panel()).openDocument(path),
-    openText: async (text?: string) => (await panel()).openText(text),
-    openLink: async (url?: string) => (await panel()).openLink(url),
+    openDocument: (path: string) => openPanel((made) => made.openDocument(path)),
+    openText: (text?: string) => openPanel((made) => made.openText(text)),
+    openLink: (url?: string) => openPanel((made) => made.openLink(url)),
   };
 }
 

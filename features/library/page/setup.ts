@@ -3,6 +3,7 @@
 import { loadedOnce } from '#base/common/loaded-once.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
+import { openWhenLoaded } from '#base/ui/open-when-loaded.ts';
 import { focusManagedWindow, registerManagedWindow } from '#base/ui/windows/manager.ts';
 import { isSourceSheet } from '#vault/common/structure/library.ts';
 import { groupSourcesByAuthor } from '../common/corpus-graph.ts';
@@ -44,14 +45,15 @@ export function setupLibrary(host: LibraryHost) {
   return {
     async open(): Promise<void> {
       isWanted = true;
-      const { open } = await modal();
-      if (!isWanted) return; // it was left while it loaded
-      open();
-      const { classList, dataset } = document.body;
-      if (classList.contains('tx-view-hub') && dataset.hubView === 'bibliotheque') {
-        document.getElementById('bibliotheque')!.classList.add('biblio-view-mode');
-      }
-      focusManagedWindow('bibliotheque');
+      await openWhenLoaded(modal, ({ open }) => {
+        if (!isWanted) return; // it was left while it loaded
+        open();
+        const { classList, dataset } = document.body;
+        if (classList.contains('tx-view-hub') && dataset.hubView === 'bibliotheque') {
+          document.getElementById('bibliotheque')!.classList.add('biblio-view-mode');
+        }
+        focusManagedWindow('bibliotheque');
+      });
     },
     async playAudio(path: string, options?: AudioOptions): Promise<void> {
       (await player()).open(path, options);

@@ -4,6 +4,7 @@ import { loadedOnce } from '#base/common/loaded-once.ts';
 import { onModKey } from '#base/page/mod-keys.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { isInField } from '#base/page/typing.ts';
+import { openWhenLoaded } from '#base/ui/open-when-loaded.ts';
 import { focusManagedWindow, registerManagedWindow } from '#base/ui/windows/manager.ts';
 import { providersWithKeys } from '#features/models/common/configured.ts';
 import type { HandOffHost, PassageAction } from '#features/notes/page/note/additions.ts';
@@ -92,10 +93,10 @@ export function createThinking(options: ThinkingOptions) {
   });
   offerSynthesis({
     ...options.picked,
-    async synthesize(paths) {
-      const panel = await synthesisPanel();
-      panel.open(paths, new Map(paths.map((path) => [path, titleOf(path)])));
-    },
+    synthesize: (paths) =>
+      openWhenLoaded(synthesisPanel, (panel) =>
+        panel.open(paths, new Map(paths.map((path) => [path, titleOf(path)]))),
+      ),
   });
 
   /** What a note offers. */
@@ -132,37 +133,38 @@ export function createThinking(options: ThinkingOptions) {
     showModels,
     closeModels: () => openedPanel?.close(),
     /** Opens the conversation with a mental model. */
-    async openModel(id: string): Promise<void> {
-      const panel = await modelPanel();
-      panel.openModel(id);
-      focusManagedWindow('firmware');
-    },
-    async openCouncil(): Promise<void> {
-      const panel = await modelPanel();
-      panel.openCouncil();
-      focusManagedWindow('firmware');
-    },
-    openFirmware: async (model: Firmware) => (await promptModal()).openFirmware(model),
+    openModel: (id: string) => openPanel((panel) => panel.openModel(id)),
+    openCouncil: () => openPanel((panel) => panel.openCouncil()),
+    openFirmware: (model: Firmware) =>
+      openWhenLoaded(promptModal, (modal) => modal.openFirmware(model)),
     openPartner,
-    openDecisionAid: async (aid: DecisionAid) => (await promptModal()).openDecisionAid(aid),
+    openDecisionAid: (aid: DecisionAid) =>
+      openWhenLoaded(promptModal, (modal) => modal.openDecisionAid(aid)),
     /** Runs a tool of another feature. */
-    openItem: async (item: PromptItem, text?: string) => (await promptModal()).open(item, text),
+    openItem: (item: PromptItem, text?: string) =>
+      openWhenLoaded(promptModal, (modal) => modal.open(item, text)),
     /** Shows the mental models, and keeps the note for the one that is chosen. */
     async applyModel(path: string): Promise<void> {
       const text = await readNoteText(path);
       await showModels(noteHandOff({ title: titleOf(path), path, text: text ?? '' }));
     },
-    choosePartner: async (path: string) => (await partnerPicker()).open(path),
+    choosePartner: (path: string) => openWhenLoaded(partnerPicker, (picker) => picker.open(path)),
   };
 
-  async function openPartner(partner: ThinkingPartner, text?: string): Promise<void> {
-    (await promptModal()).openPartner(partner, text);
+  function openPartner(partner: ThinkingPartner, text?: string): Promise<void> {
+    return openWhenLoaded(promptModal, (modal) => modal.openPartner(partner, text));
   }
 
-  async function showModels(text?: string): Promise<void> {
+  function showModels(text?: string): Promise<void> {
     if (text) setCouncilPrefill(text);
-    (await modelPanel()).open();
-    focusManagedWindow('firmware');
+    return openPanel((panel) => panel.open());
+  }
+
+  function openPanel(open: (panel: FirmwarePanelHandle) => void): Promise<void> {
+    return openWhenLoaded(modelPanel, (panel) => {
+      open(panel);
+      focusManagedWindow('firmware');
+    });
   }
 }
 

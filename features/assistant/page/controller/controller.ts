@@ -3,6 +3,7 @@
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { openWhenLoaded } from '#base/ui/open-when-loaded.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { actionResultText } from '#features/commands/page/action-texts.ts';
 import {
@@ -92,10 +93,11 @@ export function createChatController(host: ChatHost): ChatController {
     reopenArtifact: host.reopenArtifact,
     authors: host.authors,
     authorContext: host.authorContext,
-    async openBackground() {
-      const { openBackgroundGallery } = await import('../themes/gallery.ts');
-      openBackgroundGallery();
-    },
+    openBackground: () =>
+      openWhenLoaded(
+        () => import('../themes/gallery.ts'),
+        (gallery) => gallery.openBackgroundGallery(),
+      ),
     async currentNote() {
       await settings.ready;
       const [note, vaultId] = [host.currentNote(), settings.vaultId()];

@@ -1,0 +1,109 @@
+// Surfaces that load when they are first asked for. What is typed until they stand is meant for them,
+// not for the page behind.
+
+import { isTypingTarget } from '../page/typing.ts';
+import { createElement } from './markup.ts';
+import { isPassing } from './overlays.ts';
+
+/** Some take the focus a moment after they have opened. */
+const FOCUS_PATIENCE_MS = 500;
+
+/** Resolves when `open` has done its work. Escape before it has loaded is a change of mind: `open` is not called then. */
+export async function openWhenLoaded<Surface>(
+  load: () => Promise<Surface>,
+  open: (surface: Surface) => unknown,
+): Promise<void> {
+  const keys = holdKeys();
+  try {
+    const loaded = await Promise.race([load().then((surface) => ({ surface })), keys.cancelled]);
+    if (loaded) await keys.handOver(() => open(loaded.surface));
+  } finally {
+    keys.release();
+  }
+}
+
+function holdKeys() {
+  const field = createElement<HTMLInputElement>(
+    '<input class="ui-unseen" data-passing autocomplete="off" data-i18n-aria-label="ui.underWay" />',
+  );
+  /** Has the focus again before the surface opens, which gives it back to whoever had it. */
+  let home: Element | null = document.activeElement;
+  let caret: Range | undefined;
+  const cancelled = Promise.withResolvers<void>();
+  let isOpen = false;
+
+  function press(event: KeyboardEvent): void {
+    const { key, ctrlKey, metaKey, altKey } = event;
+    if (isOpen && key === 'Escape') {
+      release();
+      return; // it closes what has opened
+    }
+    const focused = document.activeElement;
+    if (focused !== field) {
+      if (MODIFIERS.has(key) || (isPassing(focused) && focused !== home)) return; // another one came first
+      home = focused;
+      caret = getSelection()?.rangeCount ? getSelection()!.getRangeAt(0) : undefined;
+      document.body.append(field);
+      field.focus({ preventScroll: true });
+    }
+    if ((ctrlKey || metaKey) && !altKey) return; // other commands still work
+    event.stopImmediatePropagation();
+    if (key === 'Tab') event.preventDefault();
+    if (key !== 'Escape') return;
+    event.preventDefault();
+    cancelled.resolve();
+    release();
+  }
+
+  function leave(): void {
+    const selection = getSelection();
+    if (document.activeElement === field) {
+      (home as HTMLElement | null)?.focus({ preventScroll: true });
+      // An editor that was left for a moment only does not put it back itself.
+      if (caret && selection?.rangeCount === 0) selection.addRange(caret);
+    }
+    field.remove();
+  }
+
+  function release(): void {
+    window.removeEventListener('keydown', press, true);
+    window.removeEventListener('pointerdown', release, true);
+    leave();
+  }
+
+  window.addEventListener('keydown', press, true);
+  window.addEventListener('pointerdown', release, true); // the user goes on elsewhere
+  return {
+    release,
+    cancelled: cancelled.promise,
+    async handOver(open: () => unknown): Promise<void> {
+      leave();
+      const before = document.activeElement;
+      const opened = Promise.resolve(open());
+      opened.catch(() => {}); // awaited below
+      isOpen = true;
+      if (document.activeElement === before) await focusMoves(field);
+      const text = field.value;
+      release();
+      if (text && document.activeElement !== before && isTypingTarget()) {
+        document.execCommand('insertText', false, text); // as if typed there: it can be undone
+      }
+      await opened;
+    },
+  };
+}
+
+const MODIFIERS: ReadonlySet<string> = new Set(['Shift', 'Control', 'Alt', 'AltGraph', 'Meta']);
+
+/** Resolves when something but `field` gets the focus, or when nothing does. */
+function focusMoves(field: Element): Promise<void> {
+  return new Promise((resolve) => {
+    const end = ({ target }: Pick<Event, 'target'>) => {
+      if (target === field) return;
+      document.removeEventListener('focusin', end);
+      resolve();
+    };
+    document.addEventListener('focusin', end);
+    setTimeout(end, FOCUS_PATIENCE_MS, { target: null });
+  });
+}
