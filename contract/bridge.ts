@@ -233,6 +233,7 @@ export const BRIDGE = {
       ...(['inspectImportFolder', 'demoStatus'] as const),
     ),
     ...writes('universe', 'createFromInterview', 'openDemo'),
+    onImportProgress: event('universe:importProgress'),
   },
   feedback: requests('feedback', 'captureScreenshot', 'send'),
   semantic: {

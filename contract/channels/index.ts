@@ -23,7 +23,7 @@ import type { SemanticChannels } from './semantic.ts';
 import type { SettingsChannels, SettingsEvents } from './settings.ts';
 import type { ThemeChannels } from './themes.ts';
 import type { TreeChannels } from './tree.ts';
-import type { UniverseChannels } from './universe.ts';
+import type { UniverseChannels, UniverseEvents } from './universe.ts';
 import type { VaultChannels, VaultEvents } from './vault.ts';
 import type { VaultFileChannels } from './vault-files.ts';
 import type { VaultScanChannels } from './vault-scans.ts';
@@ -68,6 +68,7 @@ export interface PushEvents
     LlmEvents,
     RegistryEvents,
     SettingsEvents,
+    UniverseEvents,
     VaultEvents {}
 
 /** A channel that no family has typed yet takes and answers anything. */

@@ -245,3 +245,8 @@ export interface UniverseChannels {
   ) => { ok: true; relaunched: boolean } | { ok: false; code: string };
   'universe:forget': (absPath: string) => { ok: boolean };
 }
+
+export interface UniverseEvents {
+  /** How many of the notes that a new universe takes over are copied. */
+  'universe:importProgress': { done: number; total: number };
+}

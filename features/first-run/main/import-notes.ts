@@ -4,6 +4,7 @@
 import { readFile, stat } from 'node:fs/promises';
 import { basename, isAbsolute, join, resolve } from 'node:path';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
+import { pushToAll } from '#base/main/ipc/main-window.ts';
 import { createThread, type ThreadModule } from '#base/main/thread.ts';
 import type { InterviewResult } from '#contract/channels/universe.ts';
 import { pickerLabels } from '#features/universes/main/picker-labels.ts';
@@ -19,6 +20,8 @@ const PICKED_IMPORT_TTL_MS = 2 * 60 * 60_000;
 const MAX_NAMES = 20;
 /** What the history of changes can hold in one piece. */
 const MOST_BYTES = 500 * 1024 * 1024;
+
+const PROGRESS_MS = 500;
 
 const INVENTORY: ThreadModule<typeof import('./inventory.ts')> = new URL(
   './inventory.ts',
@@ -87,7 +90,12 @@ export async function importNotes(
       return undefined;
     }
   };
-  for (const file of files) {
+  let toldAt = performance.now();
+  for (const [done, file] of files.entries()) {
+    if (performance.now() - toldAt > PROGRESS_MS) {
+      toldAt = performance.now();
+      pushToAll('universe:importProgress', { done, total: files.length });
+    }
     const note = await copy(file, { raw: true, tries: MAX_NAMES });
     if (note) for (const one of linkedIn(file, note.toString())) linked.add(one);
   }

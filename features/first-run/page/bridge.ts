@@ -19,7 +19,7 @@ export function createBridgedInterview(
   more: Pick<InterviewOptions, 'universesDir' | 'onCancel' | 'beginAt'>,
 ) {
   const { universe, vault, hostedAi } = getOrvane() ?? {};
-  const { openDemo, pickImportFolder, inspectImportFolder } = universe ?? {};
+  const { openDemo, pickImportFolder, inspectImportFolder, onImportProgress } = universe ?? {};
   const { getState, setConsent } = hostedAi ?? {};
   return createOnboardingInterview({
     ...more,
@@ -42,6 +42,9 @@ export function createBridgedInterview(
       pickImportFolder: (lang) => pickImportFolder({ lang }),
     }),
     ...(inspectImportFolder && { inspectImportFolder }),
+    ...(onImportProgress && {
+      onCopied: (listen) => onImportProgress(({ done, total }) => listen(done / total)),
+    }),
     ...(getState && { readHostedAi: async () => (await getState()).consent }),
     ...(setConsent && { setHostedAi: async (consent) => void (await setConsent(consent)) }),
   });

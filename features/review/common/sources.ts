@@ -38,6 +38,9 @@ export type ReviewLoadResult =
   | { ok: true; items: readonly ReviewItem[]; note?: string }
   | { ok: false; error: string; retry: boolean };
 
+/** Hears how many of the writes are done. */
+export type TellWritten = (done: number, total: number) => void;
+
 export interface ReviewAcceptResult {
   /** Ids of what was applied. */
   done: string[];
@@ -45,13 +48,13 @@ export interface ReviewAcceptResult {
   /** Notes that lie elsewhere now. */
   moved?: readonly { from: string; to: string }[];
   /** Takes all of it back, or throws an error whose message is a reason. */
-  undo?(): Promise<void>;
+  undo?(tell?: TellWritten): Promise<void>;
 }
 
 export interface ReviewSource {
   readonly kind: ReviewKind;
   load(options?: ReviewLoadOptions): Promise<ReviewLoadResult>;
-  accept(items: readonly ReviewItem[]): Promise<ReviewAcceptResult>;
+  accept(items: readonly ReviewItem[], tell?: TellWritten): Promise<ReviewAcceptResult>;
   /** Later loads leave them out. */
   dismiss(items: readonly ReviewItem[]): Promise<void> | void;
   /** What is still open was ignored. */

@@ -12,9 +12,10 @@ const LINE_MS = 80;
 export async function buildUniverse(interview: Interview): Promise<void> {
   const { options, signal, state } = interview;
   const plan = planOf(state);
-  const start = { createError: null, openError: null, drawnLines: 0 };
+  const start = { createError: null, openError: null, drawnLines: 0, copied: 0 };
   interview.update({ ...start, isBusy: true, phase: 'run' });
   const drawing = drawTree(interview);
+  const unsubscribe = options.onCopied?.((copied) => interview.update({ copied }));
   try {
     if (!options.onCreate) throw new InterviewError('unavailable');
     const { root, loss = null } = await options.onCreate(plan, answersOf(state));
@@ -26,6 +27,8 @@ export async function buildUniverse(interview: Interview): Promise<void> {
     const code = codeOf(error);
     const reason = INTERVIEW_ERROR_KEYS.get(code) ?? 'interview.error.failed';
     interview.update(creationFailed(interview.state, code, reason));
+  } finally {
+    unsubscribe?.();
   }
 }
 

@@ -32,6 +32,8 @@ export interface InterviewOptions {
   /** Where universes are made; empty while that is unknown. */
   universesDir?: string;
   pickImportFolder?(language: Language): Promise<{ path: string; name: string } | null>;
+  /** Tells the share of notes that are copied, from 0 to 1. Answers what unsubscribes. */
+  onCopied?(listener: (share: number) => void): () => void;
   inspectImportFolder?(path: string): Promise<Omit<ImportReport, 'name'>>;
   /** Takes the place of skipping. */
   onCancel?(): void;

@@ -41,6 +41,8 @@ export interface InterviewState {
   loss: Loss | null;
   /** Lines of the tree that are drawn while it is made. */
   drawnLines: number;
+  /** Of the notes that are copied into it, from 0 to 1. */
+  copied: number;
   /** Text keys, as the two below. */
   createError: string | null;
   openError: string | null;
@@ -78,6 +80,7 @@ export function newInterviewState(language: Language): InterviewState {
     createdRoot: '',
     loss: null,
     drawnLines: 0,
+    copied: 0,
     createError: null,
     openError: null,
     demoError: null,

@@ -7,12 +7,14 @@ import { type InterviewState, planOf } from '../interview/state.ts';
 import type { ScreenView } from './parts.ts';
 
 export function renderBuildStep({ state, options, say }: ScreenView): string {
-  const { phase, drawnLines, openError, createdRoot, loss, importReport } = state;
+  const { phase, drawnLines, openError, createdRoot, loss, importReport, copied } = state;
   const lines = treeLines(state);
   const next = lines[drawnLines]?.name;
   const ended = loss ? say(loss.key, { n: loss.n }) : say('interview.built');
-  const copied = planOf(state).import && importReport ? importReport.count : 0;
-  const working = copied > 1 ? say('interview.copying', { n: copied }) : say('onboarding.building');
+  const copies = planOf(state).import && importReport ? importReport.count : 0;
+  const share = copied > 0 ? `${Math.floor(copied * 100)} % · ` : '';
+  const working =
+    copies > 1 ? share + say('interview.copying', { n: copies }) : say('onboarding.building');
   const log = phase === 'done' ? ended : working;
   const place = shortenHomePath(createdRoot, options.universesDir ?? '');
   const drawn = lines

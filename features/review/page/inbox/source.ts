@@ -33,6 +33,7 @@ import type {
   ReviewLoadOptions,
   ReviewLoadResult,
   ReviewSource,
+  TellWritten,
 } from '../../common/sources.ts';
 import { addReviewDismissals, readReviewDismissals } from '../dismissals.ts';
 import { type MovedNote, moveNote, undoNoteMove } from '../moves/move-notes.ts';
@@ -124,14 +125,18 @@ export function createInboxSource() {
     shown.set(note.path, { handle, path: plan.path });
   }
 
-  async function accept(items: readonly ReviewItem[]): Promise<ReviewAcceptResult> {
+  async function accept(
+    items: readonly ReviewItem[],
+    tell?: TellWritten,
+  ): Promise<ReviewAcceptResult> {
     const result: ReviewAcceptResult = { done: [], failed: [] };
     const moved: {
       note: MovedNote;
       handle: ProposalHandle | undefined;
       proposal: ReturnType<typeof classified.get>;
     }[] = [];
-    for (const item of items) {
+    for (const [at, item] of items.entries()) {
+      tell?.(at, items.length);
       const note = item.ref as InboxNote;
       const refuse = (reason: string) => result.failed.push({ id: item.id, reason });
       if (note.destination === DISCARD) {
@@ -166,12 +171,14 @@ export function createInboxSource() {
     return {
       ...result,
       moved: moved.map(({ note: { from, to } }) => ({ from, to })),
-      async undo() {
+      async undo(tell) {
+        const total = moved.length;
         for (let last = moved.at(-1); last; last = moved.at(-1)) {
           await undoNoteMove(last.note);
           if (last.proposal) classified.set(last.note.from, last.proposal); // it was paid for
           last.handle?.undone();
           moved.pop();
+          tell?.(total - moved.length, total);
         }
       },
     };

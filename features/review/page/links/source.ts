@@ -23,6 +23,7 @@ import type {
   ReviewLoadOptions,
   ReviewLoadResult,
   ReviewSource,
+  TellWritten,
 } from '../../common/sources.ts';
 import { addReviewDismissals, readReviewDismissals } from '../dismissals.ts';
 import { noteIndexReady } from '../note-index.ts';
@@ -120,7 +121,10 @@ export function createLinkSource(): ReviewSource {
     verdicts.set(source, (verdicts.get(source) ?? new Map()).set(target.title, verdict));
   }
 
-  async function accept(items: readonly ReviewItem[]): Promise<ReviewAcceptResult> {
+  async function accept(
+    items: readonly ReviewItem[],
+    tell?: TellWritten,
+  ): Promise<ReviewAcceptResult> {
     const result: ReviewAcceptResult = { done: [], failed: [] };
     const byNote = new Map<string, ReviewItem[]>();
     for (const item of items) {
@@ -135,7 +139,9 @@ export function createLinkSource(): ReviewSource {
     journal?.applied(verdicts);
     const written: string[] = [];
     let woven = 0;
+    let done = 0;
     for (const [path, items] of byNote) {
+      tell?.(done++, byNote.size);
       try {
         const count = await writeLinks(
           path,

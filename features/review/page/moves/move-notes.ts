@@ -20,6 +20,7 @@ import {
 } from '#vault/page/open-notes/moved-links.ts';
 import { flushAllNoteSurfaces } from '#vault/page/open-notes/open-notes.ts';
 import { invalidateVaultStructure } from '#vault/page/structure.ts';
+import type { TellWritten } from '../../common/sources.ts';
 
 export interface MovedNote extends Move {
   actionId?: string | undefined;
@@ -108,7 +109,11 @@ interface RestorePoint {
 }
 
 /** Moves all of them, or none. Answers what names this reorganisation to `undoReorg`. */
-export async function reorganise(moves: readonly Move[], method: string): Promise<string> {
+export async function reorganise(
+  moves: readonly Move[],
+  method: string,
+  tell?: TellWritten,
+): Promise<string> {
   await linksSettled();
   await flushAllNoteSurfaces();
   const problems = await problemsOf(moves);
@@ -127,7 +132,7 @@ export async function reorganise(moves: readonly Move[], method: string): Promis
   await keepPoint({ ...point, isUnderWay: true });
   await announceMoves(moves);
   try {
-    await renameAll(moves);
+    await renameAll(moves, tell);
   } catch (error) {
     await removeEmptied(madeFolders);
     await keepRest({ ...point, moves: [] });
@@ -156,13 +161,14 @@ async function problemsOf(moves: readonly Move[]): Promise<string[]> {
 }
 
 /** When one fails, those before it go back. Links follow what cannot. */
-async function renameAll(moves: readonly Move[]): Promise<void> {
+async function renameAll(moves: readonly Move[], tell?: TellWritten): Promise<void> {
   const done: Move[] = [];
   const rename = vaultCall('renameNote');
   try {
     for (const move of moves) {
       await rename(move.from, move.to, buildWriteContext('user', REORG, [move.from, move.to]));
       done.push(move);
+      tell?.(done.length, moves.length);
     }
   } catch (error) {
     const stuck: Move[] = [];
@@ -193,7 +199,7 @@ async function tellRenamed(moves: readonly Move[]): Promise<void> {
  * Answers how many notes could not go back: they are gone, or their old place is taken. Null when
  * another reorganisation came after it: only the last one can be taken back.
  */
-export async function undoReorg(mark: string): Promise<number | null> {
+export async function undoReorg(mark: string, tell?: TellWritten): Promise<number | null> {
   const point = await readRestorePoint();
   if (point?.mark !== mark) return null;
   const back = await possibleOf(
@@ -203,7 +209,7 @@ export async function undoReorg(mark: string): Promise<number | null> {
   await keepPoint({ ...point, isUnderWay: true });
   try {
     settled = await takeLinksBack(mark, point.moves);
-    await renameAll(back);
+    await renameAll(back, tell);
   } catch (error) {
     await followMoves(point.moves, { mark }); // they stay where they are, and so must their links
     await keepRest(point);

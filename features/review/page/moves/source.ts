@@ -23,6 +23,7 @@ import type {
   ReviewLoadOptions,
   ReviewLoadResult,
   ReviewSource,
+  TellWritten,
 } from '../../common/sources.ts';
 import { addReviewDismissals, readReviewDismissals } from '../dismissals.ts';
 import { noteIndexReady } from '../note-index.ts';
@@ -87,7 +88,10 @@ export function createArrangementSource(): ReviewSource {
     return { ok: true, items: batchesOf(plan, moves).map(itemOf) };
   }
 
-  async function accept(items: readonly ReviewItem[]): Promise<ReviewAcceptResult> {
+  async function accept(
+    items: readonly ReviewItem[],
+    tell?: TellWritten,
+  ): Promise<ReviewAcceptResult> {
     const refuse = (reason: string): ReviewAcceptResult => ({
       done: [],
       failed: items.map(({ id }) => ({ id, reason })),
@@ -100,7 +104,7 @@ export function createArrangementSource(): ReviewSource {
     try {
       const { broken } = await vaultCall('checkMoves')(moves);
       if (broken > 0) return refuse(`ranger:broken-links:${broken}`);
-      mark = await reorganise(moves, method);
+      mark = await reorganise(moves, method, tell);
     } catch (error) {
       if (!(error instanceof ReorgRefusal)) return refuse(`ranger:error:${ipcErrorMessage(error)}`);
       return refuse(`ranger:invalid:${error.problems.slice(0, MOST_PROBLEMS).join(' · ')}`);
@@ -117,8 +121,8 @@ export function createArrangementSource(): ReviewSource {
       done: items.map(({ id }) => id),
       failed: [],
       moved: moves,
-      async undo() {
-        const left = await undoReorg(mark);
+      async undo(tell) {
+        const left = await undoReorg(mark, tell);
         if (left === null) throw new Error('ranger:undo-superseded');
         await refreshIndex(moves.flatMap(({ from, to }) => [to, from]));
         for (const handle of accepted) handle.undone();

@@ -2,13 +2,14 @@
 
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import type { planBatch } from '../../common/queue.ts';
-import type { ReviewAcceptResult } from '../../common/sources.ts';
+import type { ReviewAcceptResult, TellWritten } from '../../common/sources.ts';
 import type { ReviewSources } from './review-sources.ts';
 
 interface AcceptOptions {
   sources: ReviewSources;
   /** An earlier step may have moved a note of this one. */
   isStale(id: string): boolean;
+  tell: TellWritten;
   onStep(result: ReviewAcceptResult): void;
 }
 
@@ -22,15 +23,15 @@ interface Accepted {
 
 export async function acceptSteps(
   steps: ReturnType<typeof planBatch>,
-  { sources, isStale, onStep }: AcceptOptions,
+  { sources, isStale, tell, onStep }: AcceptOptions,
 ): Promise<Accepted> {
   const done: string[] = [];
   const failed = new Map<string, string>();
-  const undos: (() => Promise<void>)[] = [];
+  const undos: NonNullable<ReviewAcceptResult['undo']>[] = [];
   for (const { kind, items } of steps) {
     const left = items.filter(({ id }) => !isStale(id));
     if (left.length === 0) continue;
-    const result = await sources[kind].accept(left).catch((error): ReviewAcceptResult => {
+    const result = await sources[kind].accept(left, tell).catch((error): ReviewAcceptResult => {
       const reason = ipcErrorMessage(error);
       return { done: [], failed: left.map(({ id }) => ({ id, reason })) };
     });
@@ -41,7 +42,7 @@ export async function acceptSteps(
   }
   async function undo(): Promise<void> {
     for (let last = undos.at(-1); last; last = undos.at(-1)) {
-      await last();
+      await last(tell);
       undos.pop();
     }
   }

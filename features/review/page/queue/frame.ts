@@ -44,13 +44,15 @@ interface Status {
   count: number;
   selected: number;
   isWriting: boolean;
+  /** How far that is; may be empty. */
+  progress: string;
   /** As soon as all is written. */
   isClosing: boolean;
 }
 
-export function statusText({ count, selected, isWriting, isClosing }: Status): string {
+export function statusText({ count, selected, isWriting, progress, isClosing }: Status): string {
   if (isClosing) return translate('review.closeAfterWrite');
-  if (isWriting) return translate('review.status.writing');
+  if (isWriting) return translate('review.status.writing') + progress;
   const parts = [translatePlural('review.status.count', count)];
   if (selected > 0) {
     parts.push(translatePlural('review.status.selected', selected));

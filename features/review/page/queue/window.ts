@@ -2,7 +2,7 @@
 // with a way back. Nothing is written before.
 
 import { eventBus } from '#base/page/event-bus.ts';
-import { translate, translatePlural } from '#base/page/i18n.ts';
+import { currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { isTypingTarget } from '#base/page/typing.ts';
 import { createElement } from '#base/ui/markup.ts';
@@ -91,6 +91,8 @@ interface Done extends DoneBanner {
   merge?: MergeUndoRecord;
 }
 
+const PROGRESS_MS = 1000;
+
 const ROUTES: readonly string[] = ['reader', 'reorg', 'ingest'] satisfies JournalRoute[];
 
 export function createReviewWindow({
@@ -114,6 +116,9 @@ export function createReviewWindow({
   let checked = new Set<string>();
   let focused: string | null = null;
   let isWriting = false;
+  /** How far it is, once that is known. */
+  let progress = '';
+  let toldAt = 0;
   let closesAfterWrite = false;
   let busy = new Set<string>();
   let scope: Scope | null = null;
@@ -253,6 +258,7 @@ export function createReviewWindow({
     const { done, failed, undo } = await acceptSteps(steps, {
       sources,
       isStale: (id) => queue.stale.has(id),
+      tell: tellWritten,
       onStep({ done, moved = [] }) {
         const change = withoutApplied(queue, { done, moved });
         queue = change.queue;
@@ -277,6 +283,15 @@ export function createReviewWindow({
     if (done.length === 0) return;
     for (const kind of reload) void load(kind);
     ignored = listIgnored();
+  }
+
+  /** Screen readers say the line each time that it changes. */
+  function tellWritten(done: number, total: number): void {
+    if (total < 2 || performance.now() - toldAt < PROGRESS_MS) return;
+    toldAt = performance.now();
+    const [from, to] = [done, total].map((count) => count.toLocaleString(currentLocale()));
+    progress = ` ${from} / ${to}`;
+    render();
   }
 
   async function ignore(items: readonly ReviewItem[]): Promise<void> {
@@ -397,6 +412,7 @@ export function createReviewWindow({
 
   function endWriting(): void {
     isWriting = false;
+    progress = '';
     if (closesAfterWrite) close();
     else render();
   }
@@ -504,6 +520,7 @@ export function createReviewWindow({
       count: items.length,
       selected: selected.length,
       isWriting,
+      progress,
       isClosing: closesAfterWrite,
     });
     const open = readContradictionList().filter(isOpenTension).length;
