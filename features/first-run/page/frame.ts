@@ -34,7 +34,6 @@ export function createFrame({ isWide = false }: FrameOptions = {}) {
         <div class="onbw-drag" aria-hidden="true"></div>
         <aside class="osf-aside">
           ${dialHtml()}
-          <button type="button" class="btn-ghost" data-action="skip"></button>
         </aside>
         <main class="osf-main">
           <div class="onbw-progress" aria-hidden="true"><i data-slot="progress" style="width: 0%"></i></div>
@@ -43,6 +42,7 @@ export function createFrame({ isWide = false }: FrameOptions = {}) {
             <button type="button" class="btn-secondary" data-action="demo" hidden></button>
             ${back}
             <div class="osf-dots" data-slot="dots" aria-hidden="true"></div>
+            <button type="button" class="btn-ghost" data-action="skip"></button>
             <button type="button" class="btn-primary" data-action="next"></button>
           </footer>
         </main>
