@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { classifyCommandIntent } from './classify-intent.ts';
+import { NeedsModelError } from './intents.ts';
 
 const complete = vi.fn();
 
@@ -35,4 +36,15 @@ test('a command costs no model call, and a failure is told', async () => {
   expect(complete).not.toHaveBeenCalled();
   complete.mockResolvedValue({ ok: false, code: 'quota' });
   await expect(classifyCommandIntent('cherche le thé')).rejects.toThrow('INTENT_CLASSIFICATION');
+});
+
+test.each([
+  ['Synthèse : la sieste', 'a synthesis'],
+  ['cherche le thé', 'notes'],
+])('without a model "%s" asks for %s', async (text, wanted) => {
+  complete.mockResolvedValue({ ok: false, code: 'no_api_key' });
+  globalThis.orvane = { llm: { complete } } as never;
+  const found = classifyCommandIntent(text);
+  if (wanted === 'notes') expect(await found).toBeNull();
+  else await expect(found).rejects.toThrow(NeedsModelError);
 });

@@ -7,7 +7,7 @@ import {
   llmCodeOfMessage,
 } from '#features/models/common/results.ts';
 import { recordLlmUsage } from '#features/models/page/token-budget.ts';
-import { hasIntentCue, type Intent } from './intents.ts';
+import { asksForSynthesis, hasIntentCue, type Intent, NeedsModelError } from './intents.ts';
 
 const INTENTS = ['search', 'synthesize', 'capture', 'schedule', 'decide', 'tension'] as const;
 
@@ -15,7 +15,10 @@ export type IntentName = (typeof INTENTS)[number];
 
 const SYSTEM = `You are a single-word classifier. Read the user query and answer with EXACTLY ONE of these keywords, lowercase, no punctuation, no quotes: ${INTENTS.join(', ')}.`;
 
-/** Null when the text asks for nothing of what is `served`, and when there is no model to ask. */
+/**
+ * Null when the text asks for nothing of what is `served`. Without a model only who asks for a synthesis
+ * needs to hear of it.
+ */
 export async function classifyCommandIntent(
   text: string,
   served: readonly IntentName[] = INTENTS,
@@ -32,7 +35,10 @@ export async function classifyCommandIntent(
     ],
   }).catch((error) => ({ ok: false as const, code: llmCodeOfMessage(String(error)) }));
   if (!answer.ok) {
-    if (answer.code === LLM_NO_API_KEY || answer.code === LLM_NO_AI_CHOICE) return null;
+    if (answer.code === LLM_NO_API_KEY || answer.code === LLM_NO_AI_CHOICE) {
+      if (asksForSynthesis(text)) throw new NeedsModelError();
+      return null;
+    }
     throw new Error('INTENT_CLASSIFICATION_FAILED');
   }
   recordLlmUsage(answer, 'quick');

@@ -25,6 +25,16 @@ const CUES = new RegExp(
   'iu',
 );
 
+/** Nothing but a model can do it. */
+const SYNTHESIS = /^\s*(?:synthes|sintesis|sintetiza)/i;
+
+/** There is no model for what was asked. */
+export class NeedsModelError extends Error {}
+
+export function asksForSynthesis(text: string): boolean {
+  return SYNTHESIS.test(withoutAccents(text));
+}
+
 export function hasIntentCue(text: string): boolean {
   return CUES.test(withoutAccents(text));
 }
@@ -54,7 +64,7 @@ export function watchIntents(
 ) {
   let latest = 0;
 
-  function show(state?: 'pending' | 'failed'): void {
+  function show(state?: 'pending' | 'failed' | 'needsModel'): void {
     status.hidden = !state;
     if (!state) return;
     status.dataset.state = state;
@@ -80,8 +90,8 @@ export function watchIntents(
         if (turn !== latest) return;
         show();
         if (intent) onFound(intent);
-      } catch {
-        if (turn === latest) show('failed');
+      } catch (error) {
+        if (turn === latest) show(error instanceof NeedsModelError ? 'needsModel' : 'failed');
       }
     },
   };

@@ -34,6 +34,11 @@ export const CMDBAR_TEXTS = {
     en: 'Working out what you mean…',
     es: 'Averiguando qué quieres…',
   },
+  'cmdbar.intent.needsModel': {
+    fr: 'Une synthèse demande un modèle d’IA',
+    en: 'A synthesis needs an AI model',
+    es: 'Una síntesis necesita un modelo de IA',
+  },
   'cmdbar.intent.failed': {
     fr: 'Intention non classée — résultats ci-dessous',
     en: 'Couldn’t tell what you mean — results below',
