@@ -135,6 +135,19 @@ test('the Council answers with the readings that came, and says so to whoever sh
   expect(await stopped).toMatchObject({ answer: '', stopped: true });
   expect(heard).toEqual(['council:cancelled false']);
 
+  globalThis.orvane = {
+    llm: {
+      complete: async ({ messages }: LlmRequest) =>
+        messages.at(-1)!.content.includes('LECTURES')
+          ? { ok: false, code: 'network_error', error: 'fetch failed' }
+          : { ...ANSWERED, text: 'Lu.' },
+    },
+  } as never;
+  const reasons: unknown[] = [];
+  eventBus.on('council:synthesis', ({ reason }) => reasons.push(reason));
+  await runCouncil('Partir ?', {}, 'fr');
+  expect(reasons).toEqual([expect.stringContaining('injoignable')]);
+
   const refused = new Error('No AI chosen yet');
   globalThis.orvane = { llm: { complete: () => Promise.reject(refused) } };
   const failed = await runCouncil('Partir ?', {}, 'fr');

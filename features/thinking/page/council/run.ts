@@ -133,9 +133,11 @@ export async function runCouncil(
       return reason;
     }
     const fusion = councilSynthesisPrompt(question, readings, language);
-    const text = await ask({ ...fusion, tier: 'synthesis', temperature: 0.6 });
+    reasons.clear();
+    const text = await ask({ ...fusion, tier: 'synthesis', temperature: 0.6 }, reasons);
     if (isStopped()) return null;
-    eventBus.emit('council:synthesis', { runId, text, ok: text !== '' });
+    const [reason] = reasons;
+    eventBus.emit('council:synthesis', { runId, text, ok: text !== '', ...(reason && { reason }) });
     const [total, done] = [models.length, readings.length];
     const partial = done < total ? say('partial', { done, total, failed: total - done }) : '';
     return partial + (text || say('error.synthesis'));

@@ -58,7 +58,7 @@ export function createCouncilView(host: CouncilViewHost) {
   let selected = 0;
   let synthesis = '';
   let state: SynthesisState = 'idle';
-  /** Why there is no reading at all. */
+  /** Why there is no synthesis. */
   let reason: string | undefined;
 
   const activity = createActivityStore();
@@ -216,8 +216,12 @@ export function createCouncilView(host: CouncilViewHost) {
     if (state === 'idle') foot.replaceChildren(busy('firmware.council.pendingReadings'));
     else if (state === 'running') foot.replaceChildren(busy('firmware.council.fusing'));
     else if (state === 'done') foot.replaceChildren(synthesisElement());
-    else if (reason) foot.replaceChildren(failed(reason), settingsButton());
-    else foot.replaceChildren(failed(translate('firmware.council.fuseError')));
+    else {
+      const wasRead = columns.some(({ status }) => status === 'done');
+      const lines = [wasRead && translate('firmware.council.fuseError'), reason];
+      const said = lines.filter(Boolean).join(' ') || translate('firmware.council.fuseError');
+      foot.replaceChildren(failed(said), ...(reason ? [settingsButton()] : []));
+    }
   }
 
   function synthesisElement(): HTMLElement {
