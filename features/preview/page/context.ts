@@ -33,8 +33,8 @@ export interface PreviewHost {
 /** How a view speaks to the window. After another file has taken the stage nobody listens. */
 export interface PreviewPort {
   alive(): boolean;
-  /** Behind the file's type, in the head. */
-  setDetail(text: string): void;
+  /** Behind the file's type, in the head. Words are a function: they follow the language. */
+  setDetail(text: string | (() => string)): void;
   setExtraAction(action: PreviewExtraAction): void;
   syncExtraAction(): void;
   /** Runs when another file comes, or at once when one has come already. */

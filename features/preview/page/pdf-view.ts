@@ -58,7 +58,7 @@ export async function pdfView(stage: HTMLElement, context: PreviewContext): Prom
     label.textContent = translate('preview.pdf.page', { page, total });
     previous!.disabled = page === 1;
     next!.disabled = total > 0 && page >= total;
-    context.setDetail(translate('preview.pdf.pages', { n: total }));
+    context.setDetail(() => translate('preview.pdf.pages', { n: total }));
   }
 
   function turnTo(page: number): void {

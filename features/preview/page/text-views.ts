@@ -12,7 +12,7 @@ export async function sheetView(stage: HTMLElement, context: PreviewContext): Pr
   const text = await context.readText();
   if (text === null) return showUnreadable(stage, context);
   const { header, rows, totalRows } = parseCsv(text, CSV_PREVIEW_ROWS);
-  context.setDetail(translatePlural('preview.csv.rows', totalRows));
+  context.setDetail(() => translatePlural('preview.csv.rows', totalRows));
   if (!header) {
     const [title, message] = ['preview.empty.title', 'preview.empty.msg'].map((key) =>
       translate(key),
@@ -34,7 +34,7 @@ export async function textView(stage: HTMLElement, context: PreviewContext): Pro
   const lines = text.split('\n');
   if (lines.length > 1 && lines.at(-1) === '') lines.pop();
   const shown = lines.slice(0, TEXT_PREVIEW_LINES);
-  context.setDetail(translatePlural('preview.code.lines', lines.length));
+  context.setDetail(() => translatePlural('preview.code.lines', lines.length));
 
   const listing = document.createElement('pre');
   listing.className = 'fpv-code';

@@ -1,7 +1,9 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import '#base/ui/look/tokens.css';
 import '#base/ui/look/components.css';
+import { applyLanguageSetting } from '#base/page/i18n.ts';
 import { tellPage } from '#base/page/page-events.ts';
+import { installRelocalization } from '#base/page/relocalize.ts';
 import { openFilePreview } from './window.ts';
 
 const PIXEL = Uint8Array.from(
@@ -90,6 +92,12 @@ test('a file goes on from its new place when its folder moves', async () => {
   };
   const { find, preview } = openWith({ vault: { readBinary } }, 'Old/a.csv');
   await vi.waitFor(() => expect(find('table')).not.toBeNull());
+  const rows = () => find('[data-slot="badge"]')?.textContent;
+  expect(rows()).toBe('CSV · 0 ligne');
+  onTestFinished(installRelocalization());
+  applyLanguageSetting('en');
+  expect(rows()).toBe('CSV · 0 rows');
+  applyLanguageSetting('fr');
   texts.set('New/a.csv', 'c,d').delete('Old/a.csv');
   tellPage('orvane:note-renamed', { oldPath: 'Old', newPath: 'New', kind: 'folder' });
   await vi.waitFor(() => expect(find('table')?.textContent).toBe('cd'));

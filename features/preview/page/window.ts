@@ -9,6 +9,7 @@ import { translate } from '#base/page/i18n.ts';
 import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { onPageEvent } from '#base/page/page-events.ts';
+import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { focusManagedWindow, isTopWindow, relayoutWindows } from '#base/ui/windows/manager.ts';
 import { panelManager } from '#base/ui/windows/panels.ts';
@@ -47,8 +48,10 @@ export function openFilePreview(host: PreviewHost = {}) {
   let latest = 0;
   const endOfFile: (() => void)[] = [];
   let extraAction: PreviewExtraAction | undefined;
+  let detail = () => '';
 
   document.body.append(root);
+  registerRelocalizer(tellFacts);
   root.addEventListener('click', ({ target }) => {
     const button = (target as Element).closest<HTMLButtonElement>('.tx-head button');
     if (button === extra) extraAction?.run();
@@ -81,19 +84,26 @@ export function openFilePreview(host: PreviewHost = {}) {
     delete sheet.dataset.fpvPainted;
   }
 
+  /** In the language of the moment. */
+  function tellFacts(): void {
+    if (current === null) return;
+    const type = fileExtensionOf(current).toUpperCase() || translate('preview.badge.noExt');
+    badge!.textContent = [type, detail()].filter(Boolean).join(' · ');
+    label(find('[data-act="reveal"]'), iconHtml('folder'), translate('preview.reveal'));
+    label(find('[data-act="open"]'), iconHtml('link'), translate('preview.openSystem'));
+  }
+
   async function show(path: string): Promise<void> {
     current = path;
     host.onShown?.(path);
     leaveFile();
     const turn = latest;
     const alive = () => turn === latest;
-    const type = fileExtensionOf(path).toUpperCase() || translate('preview.badge.noExt');
     const style = fileKindStyleOf(path);
     icon!.innerHTML = iconHtml(style.icon);
     icon!.style.setProperty('--kind', style.color);
-    badge!.textContent = type;
-    label(find('[data-act="reveal"]'), iconHtml('folder'), translate('preview.reveal'));
-    label(find('[data-act="open"]'), iconHtml('link'), translate('preview.openSystem'));
+    detail = () => '';
+    tellFacts();
     const stage = document.createElement('div');
     stage.className = 'fpv-stage';
     sheet.replaceChildren(stage);
@@ -101,8 +111,10 @@ export function openFilePreview(host: PreviewHost = {}) {
 
     const port = {
       alive,
-      setDetail(text: string): void {
-        if (alive()) badge!.textContent = text ? `${type} · ${text}` : type;
+      setDetail(text: string | (() => string)): void {
+        if (!alive()) return;
+        detail = typeof text === 'string' ? () => text : text;
+        tellFacts();
       },
       setExtraAction(action: PreviewExtraAction): void {
         if (!alive()) return;
