@@ -111,6 +111,7 @@ export function createNoteReader(options: NoteReaderOptions) {
       unsaved.fail(message);
       crumb.innerHTML = `${iconHtml('warn')} ${escapeHtml(message)}`;
       crumb.classList.add('zr-crumb--error');
+      root.style.setProperty('--note-notice', `${crumb.offsetHeight}px`); // the search stands below it
       setTimeout(showCrumb, ERROR_MS);
     },
   });
@@ -419,6 +420,7 @@ export function createNoteReader(options: NoteReaderOptions) {
 
   function showCrumb(): void {
     crumb.classList.remove('zr-crumb--error');
+    root.style.removeProperty('--note-notice');
     renderBreadcrumb(crumb, currentId, {
       onPick: (path) => eventBus.emit('tree:focus-folder', { path }),
     });
