@@ -40,7 +40,7 @@ test('a file is found and chosen by keyboard alone', async () => {
   const rows = () =>
     window.evaluate("[...document.querySelectorAll('li')].map((row) => row.textContent)");
   await expect.poll(rows).toEqual(['../', 'Tea/']);
-  await press('ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter');
+  await press('ArrowDown', 'ArrowDown', 'Enter');
   await expect.poll(rows).toEqual(['../', 'oolong.md']);
   await press('ArrowDown');
   expect(await window.evaluate("document.querySelector('input').value")).toBe(folder);

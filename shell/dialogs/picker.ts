@@ -255,6 +255,8 @@ function installPicker(kind: FilePicker['kind'], fileName: string): void {
     if (event.key === 'ArrowDown') {
       event.preventDefault();
       list.focus();
+      const first = list.querySelector('li');
+      if (first && chosen().length === 0) select(first);
     }
     if (event.key !== 'Enter') return;
     if (kind === 'save') accept();
