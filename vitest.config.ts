@@ -70,7 +70,7 @@ export default defineConfig({
         test: {
           name: 'e2e',
           sequence: { groupOrder: 2 },
-          maxWorkers: 3, // each test runs a browser of its own
+          maxWorkers: '50%', // each test runs a browser of its own
           include: ['e2e/**/*.test.ts'],
           testTimeout: 90_000,
           hookTimeout: 90_000,

@@ -54,7 +54,7 @@ export function installRelay(send: (text: string) => void, menu: typeof installM
   for (const name of ['focus', 'blur', 'resize', 'visibilitychange']) {
     addEventListener(name, tellWindow, true);
   }
-  setInterval(() => document.hasFocus() && tellWindow(), 1000); // no event tells of a move
+  setInterval(() => document.hasFocus() && tellWindow(), 5000); // no event tells of a move
   function tellWindow(): void {
     const message: FromPage = {
       kind: 'window',
