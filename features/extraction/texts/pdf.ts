@@ -8,6 +8,11 @@ export const PDF_TEXTS = {
     en: 'The PDF is unreadable, damaged or too complex. Try a smaller document.',
     es: 'El PDF es ilegible, está dañado o es demasiado complejo. Prueba con un documento más pequeño.',
   },
+  'pdf.error.locked': {
+    fr: 'Ce PDF est protégé par un mot de passe. Enregistre une copie sans mot de passe, puis réessaie avec elle.',
+    en: 'This PDF is locked by a password. Save a copy without a password, then try again with that one.',
+    es: 'Este PDF está protegido con contraseña. Guarda una copia sin contraseña e inténtalo de nuevo con ella.',
+  },
   'pdf.error.tooLarge': {
     fr: 'PDF trop volumineux',
     en: 'The PDF is too large (50 MB at most)',

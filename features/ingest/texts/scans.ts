@@ -104,6 +104,11 @@ export const SCAN_TEXTS = {
     en: '{{n}} unreadable page(s): {{pages}}.',
     es: '{{n}} página(s) ilegible(s): {{pages}}.',
   },
+  'ocr.panel.missingPages': {
+    fr: 'Pages qui manqueront, faute de texte : {{pages}}. Les autres peuvent devenir des notes dès maintenant.',
+    en: 'Pages that will be missing, for they have no text: {{pages}}. The others can become notes right now.',
+    es: 'Páginas que faltarán por no tener texto: {{pages}}. Las demás ya pueden convertirse en notas.',
+  },
   'ocr.panel.noText': {
     fr: 'Aucun texte n’a pu être lu dans ce document.',
     en: 'No text could be read in this document.',

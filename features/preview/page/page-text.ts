@@ -42,6 +42,17 @@ export function classifyPdfPages(pageTexts: readonly string[]): {
   return { ocrPages, total, kind };
 }
 
+/** Ascending pages in few words: `2, 5–9`. */
+export function pageRanges(pages: readonly number[]): string {
+  const ranges: [first: number, last: number][] = [];
+  for (const page of pages) {
+    const range = ranges.at(-1);
+    if (range?.[1] === page - 1) range[1] = page;
+    else ranges.push([page, page]);
+  }
+  return ranges.map(([first, last]) => (first === last ? first : `${first}–${last}`)).join(', ');
+}
+
 /** The document with what was recognised in place of empty pages, markers kept. */
 export function mergeOcrPages(
   pageTexts: readonly string[],

@@ -66,11 +66,15 @@ test.each([
   ['a text that is no PDF', () => Buffer.from('hello')],
   ['an empty file', () => Buffer.alloc(0)],
   ['one cut in the middle', () => makePdf({ pages: [{ image: 400 }] }).subarray(0, 300)],
-  ['a locked one', () => makePdf({ pages: [{}], isLocked: true })],
   ['one of 1001 pages', () => makePdf({ pages: Array.from({ length: 1001 }, () => ({})) })],
 ])('%s is refused in words that help', async (_case, make) => {
   const path = await file(make(), 'bad.pdf');
   await expect(runPdfTask({ path, kind: 'text' })).rejects.toThrow(UNREADABLE);
+});
+
+test('a locked document says so, not that it is damaged', async () => {
+  const path = await file({ pages: [{}], isLocked: true }, 'locked.pdf');
+  await expect(runPdfTask({ path, kind: 'text' })).rejects.toThrow('mot de passe');
 });
 
 test('a third document waits for one of the other two to be done', async () => {

@@ -11,10 +11,11 @@ process.once('message', async (task: PdfTask) => {
   let reply: PdfReply;
   try {
     reply = { ok: true, result: await executePdfTask(task) };
-  } catch {
+  } catch (error) {
     // The reason may quote the document: it stays here.
-    const error = PDF_TEXTS['pdf.error.unreadable'].fr;
-    reply = { ok: false, error };
+    const isLocked = error instanceof Error && error.name === 'PasswordException';
+    const reason = isLocked ? 'pdf.error.locked' : 'pdf.error.unreadable';
+    reply = { ok: false, error: PDF_TEXTS[reason].fr };
   }
   process.send?.(reply);
 });

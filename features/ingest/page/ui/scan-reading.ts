@@ -17,6 +17,7 @@ import {
   classifyPdfPages,
   letterCount,
   mergeOcrPages,
+  pageRanges,
   stripPageMarkers,
 } from '#features/preview/page/page-text.ts';
 import {
@@ -226,8 +227,15 @@ export function createScanReading(host: ScanHost) {
     endReading();
     note.textContent = message;
     offerAgain('ocr.panel.retry');
-    host.say(`✗ ${message}`, 'err');
-    if (sendText()) host.showForm(author, false);
+    if (!sendText()) {
+      host.say(`✗ ${message}`, 'err');
+      return;
+    }
+    const unread = records.filter(({ page, status }) => status === 'pending' && !edits.has(page));
+    const pages = pageRanges(unread.map(({ page }) => page));
+    note.textContent = `${translate('ocr.panel.missingPages', { pages })} ${message}`;
+    host.say('');
+    host.showForm(author, false);
   }
 
   function endReading(): void {
