@@ -15,8 +15,8 @@ export type Notes = Record<string, number>;
 
 export type Message =
   | { found: Notes; leftovers: string[]; open: number }
-  /** What the notes will be when the operation is done: null for gone. */
-  | { begun: Record<string, number | null> }
+  /** What the notes will be when the operation is done: null for gone. All at once if `isWhole`. */
+  | { begun: Record<string, number | null>; isWhole: boolean }
   | { done: true };
 
 const context: WriteContext = {
@@ -64,6 +64,13 @@ async function main(): Promise<void> {
       change = Object.fromEntries(inFolder.map((path) => [path, null]));
       run = () => registry.remove(folder, context, false);
     }
+    if (kind > 0.9) {
+      const created = Array.from({ length: 8 }, (_, at) => `${folder}/${text}-${at}.md`);
+      const files = created.map((path) => ({ path, content: noteText(text) }));
+      const together = Object.fromEntries(created.map((path) => [path, text]));
+      await perform(together, () => registry.createAll(files, context), false);
+      continue;
+    }
     const before = Object.fromEntries(
       Object.keys(change).map((path) => [path, notes.get(path) ?? null]),
     );
@@ -71,8 +78,12 @@ async function main(): Promise<void> {
     if (random() < 0.3) await perform(before, () => registry.undo('', context));
   }
 
-  async function perform(change: Record<string, number | null>, run: () => Promise<unknown>) {
-    tell({ begun: change });
+  async function perform(
+    change: Record<string, number | null>,
+    run: () => Promise<unknown>,
+    isWhole = true,
+  ) {
+    tell({ begun: change, isWhole });
     await run();
     tell({ done: true });
     for (const [path, text] of Object.entries(change)) {

@@ -28,12 +28,14 @@ export async function killWriters(kills: number, longestMs = 200): Promise<KillR
   let notes: Notes = {};
   /** The operation that was under way when the last process died. */
   let begun: Record<string, number | null> | undefined;
+  let isWhole = true;
 
   const hear = (message: Message) => {
     if ('found' in message) {
       const { found, leftovers, open } = message;
-      const all = [notes, begun ? changed(notes, begun) : notes];
-      if (!all.some((expected) => isSame(expected, found))) {
+      const planned = changed(notes, begun ?? {});
+      const isPart = !isWhole && isBetween(found, notes, planned);
+      if (!isPart && !isSame(notes, found) && !isSame(planned, found)) {
         report.faults.push(`notes ${JSON.stringify({ notes, begun, found })}`);
       }
       if (leftovers.length > 0) report.faults.push(`leftovers ${leftovers}`);
@@ -41,7 +43,7 @@ export async function killWriters(kills: number, longestMs = 200): Promise<KillR
       notes = found;
       begun = undefined;
     } else if ('begun' in message) {
-      begun = message.begun;
+      ({ begun, isWhole } = message);
     } else {
       report.done++;
       notes = changed(notes, begun ?? {});
@@ -85,6 +87,12 @@ function changed(notes: Notes, change: Record<string, number | null>): Notes {
 function isSame(a: Notes, b: Notes): boolean {
   const paths = Object.keys(a);
   return paths.length === Object.keys(b).length && paths.every((path) => a[path] === b[path]);
+}
+
+/** Each note as it was or as planned. */
+function isBetween(found: Notes, before: Notes, after: Notes): boolean {
+  const paths = Object.keys({ ...found, ...before, ...after });
+  return paths.every((path) => [before[path], after[path]].includes(found[path]));
 }
 
 if (import.meta.main) {

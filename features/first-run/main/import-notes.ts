@@ -21,7 +21,9 @@ const MAX_NAMES = 20;
 /** What the history of changes can hold in one piece. */
 const MOST_BYTES = 500 * 1024 * 1024;
 
-const PROGRESS_MS = 500;
+/** Notes written side by side. */
+const BATCH = 32;
+const BATCH_BYTES = 16 * 1024 * 1024;
 
 const INVENTORY: ThreadModule<typeof import('./inventory.ts')> = new URL(
   './inventory.ts',
@@ -77,30 +79,31 @@ export async function importNotes(
   const linkedIn = createFileFinder(await walker.ask(INVENTORY, 'listOtherFiles', [path]));
   const linked = new Set<string>();
   const left: string[] = [];
-  /** Undefined when it stays behind. */
-  const copy = async (file: string, choices: Parameters<WriteRegistry['createUnique']>[3]) => {
-    try {
-      if ((await stat(join(path, file))).size > MOST_BYTES) throw new Error('too large');
-      const bytes = await readFile(join(path, file));
-      await registry.createUnique(`${folder}/${file}`, bytes, context, choices);
-      return bytes;
-    } catch (error) {
-      console.warn('[import] a file was not copied:', error);
-      left.push(file);
-      return undefined;
-    }
+  const leave = (file: string, error: unknown) => {
+    console.warn('[import] a file was not copied:', error);
+    left.push(file);
   };
-  let toldAt = performance.now();
-  for (const [done, file] of files.entries()) {
-    if (performance.now() - toldAt > PROGRESS_MS) {
-      toldAt = performance.now();
+  async function copy(wanted: readonly string[], tries: number, onCopied?: (file: Read) => void) {
+    for await (const batch of readInBatches(path, wanted, leave)) {
+      const copies = batch.map(({ file, content }) => ({ path: `${folder}/${file}`, content }));
+      const results = await registry
+        .createAll(copies, context, { raw: true, tries })
+        .catch((reason) => copies.map(() => ({ status: 'rejected' as const, reason })));
+      for (const [at, result] of results.entries()) {
+        if (result.status === 'fulfilled') onCopied?.(batch[at]!);
+        else leave(batch[at]!.file, result.reason);
+      }
+    }
+  }
+  let done = 0;
+  await copy(files, MAX_NAMES, ({ file, content }) => {
+    for (const one of linkedIn(file, content.toString())) linked.add(one);
+    if (++done % BATCH === 0) {
       pushToAll('universe:importProgress', { done, total: files.length });
     }
-    const note = await copy(file, { raw: true, tries: MAX_NAMES });
-    if (note) for (const one of linkedIn(file, note.toString())) linked.add(one);
-  }
+  });
   const importErrors = left.length;
-  for (const file of linked) await copy(file, { raw: true, tries: 1 });
+  await copy([...linked], 1);
   picked.delete(canonicalVaultKey(path));
   return {
     imported: files.length - importErrors,
@@ -109,4 +112,34 @@ export async function importNotes(
     importedFiles: linked.size - (left.length - importErrors),
     importLeft: left,
   };
+}
+
+interface Read {
+  file: string;
+  content: Buffer;
+}
+
+/** As many at a time as memory holds with ease. */
+async function* readInBatches(
+  folder: string,
+  files: readonly string[],
+  onFailure: (file: string, error: unknown) => void,
+): AsyncGenerator<Read[]> {
+  let batch: Read[] = [];
+  let bytes = 0;
+  for (const file of files) {
+    try {
+      if ((await stat(join(folder, file))).size > MOST_BYTES) throw new Error('too large');
+      const content = await readFile(join(folder, file));
+      batch.push({ file, content });
+      bytes += content.length;
+    } catch (error) {
+      onFailure(file, error);
+    }
+    if (batch.length < BATCH && bytes < BATCH_BYTES) continue;
+    yield batch;
+    batch = [];
+    bytes = 0;
+  }
+  yield batch;
 }

@@ -8,7 +8,7 @@ import { diagLog } from '#base/main/diag-log.ts';
 import { provenanceFrontmatter, resolveOrigin } from '../../common/header/provenance.ts';
 import { isMd } from '../../common/paths/entries.ts';
 import { stampProvenance } from '../../common/registry/provenance-stamp.ts';
-import { codeOf, fail } from '../../common/registry/refusals.ts';
+import { blockCauseOf, codeOf, fail } from '../../common/registry/refusals.ts';
 import {
   isBackgroundActor,
   requireWriteContext,
@@ -57,39 +57,53 @@ export async function write(
   if (isRunsOwnCheckpoint(path, context)) {
     return writeUnkept(core, path, content, context, { exclusive, expectedHash });
   }
-  return queued(core, async () => {
-    check(core, 'binary_written', [path], context); // the least: the action is not known yet
-    if (exclusive && (await lstatOrMissing(core.abs(path)))) fail('EEXIST');
-    const { found, current, seen } = await readTarget(core, path);
-    if (expectedHash !== undefined && (!current || sha256(current) !== expectedHash)) {
-      fail('WRITE_CONFLICT');
-    }
-    const isNote = isMd(path);
-    const decoded = isNote && !raw && typeof content !== 'string' ? decodeNote(content) : content;
-    const overwrites = context.reason === 'overwrite';
-    const isText = typeof decoded === 'string';
-    // Text over a note in another encoding would put a broken copy in the place of its accents.
-    if (isNote && isText && current && !isUtf8(current) && !(overwrites && context.confirmed)) {
-      fail('INVALID_NOTE_ENCODING');
-    }
-    const before = current && isUtf8(current) ? toText(current) : undefined;
-    const isStamped = isNote && isText && !raw && !isUnstampedPath(path);
-    const written = isStamped ? stampProvenance(path, decoded, context, before) : decoded;
+  return queued(core, () =>
+    writeInTurn(core, path, content, context, { exclusive, expectedHash, raw }),
+  );
+}
 
-    let action: WriteAction = 'binary_written';
-    if (current && overwrites) action = 'note_overwritten';
-    else if (isNote) action = noteAction(path, before, written, current !== undefined);
-    const data = toBytes(written);
-    const id = await transaction(core, {
-      action,
-      paths: [path],
-      context,
-      found,
-      plan: (states) => planFile(states, data),
-      mutate: () => atomicBytes(core.abs(path), data, { exclusive, seen }),
-    });
-    return { id, content: written };
+async function writeInTurn(
+  core: RegistryCore,
+  path: string,
+  content: Content,
+  context: WriteContext,
+  {
+    exclusive = false,
+    expectedHash,
+    raw = false,
+  }: Omit<WriteChoices, 'expectedHash'> & { expectedHash?: string | undefined },
+): Promise<Written> {
+  check(core, 'binary_written', [path], context); // the least: the action is not known yet
+  if (exclusive && (await lstatOrMissing(core.abs(path)))) fail('EEXIST');
+  const { found, current, seen } = await readTarget(core, path);
+  if (expectedHash !== undefined && (!current || sha256(current) !== expectedHash)) {
+    fail('WRITE_CONFLICT');
+  }
+  const isNote = isMd(path);
+  const decoded = isNote && !raw && typeof content !== 'string' ? decodeNote(content) : content;
+  const overwrites = context.reason === 'overwrite';
+  const isText = typeof decoded === 'string';
+  // Text over a note in another encoding would put a broken copy in the place of its accents.
+  if (isNote && isText && current && !isUtf8(current) && !(overwrites && context.confirmed)) {
+    fail('INVALID_NOTE_ENCODING');
+  }
+  const before = current && isUtf8(current) ? toText(current) : undefined;
+  const isStamped = isNote && isText && !raw && !isUnstampedPath(path);
+  const written = isStamped ? stampProvenance(path, decoded, context, before) : decoded;
+
+  let action: WriteAction = 'binary_written';
+  if (current && overwrites) action = 'note_overwritten';
+  else if (isNote) action = noteAction(path, before, written, current !== undefined);
+  const data = toBytes(written);
+  const id = await transaction(core, {
+    action,
+    paths: [path],
+    context,
+    found,
+    plan: (states) => planFile(states, data),
+    mutate: () => atomicBytes(core.abs(path), data, { exclusive, seen }),
   });
+  return { id, content: written };
 }
 
 /** Writes what can be worked out again. */
@@ -140,21 +154,82 @@ function writeUnkept(
   });
 }
 
+type CreateChoices = Pick<WriteChoices, 'raw'> & {
+  /** Names tried at most. */
+  tries?: number;
+};
+
+export interface Created {
+  id: string;
+  path: string;
+}
+
 /** Creates the file under its own name or the first free one: `a.pdf`, `a (2).pdf` … */
 export async function createUnique(
   core: RegistryCore,
   path: string,
   content: Content,
   context: WriteContext,
-  { raw = false, tries = 1000 }: Pick<WriteChoices, 'raw'> & { tries?: number } = {},
-): Promise<{ path: string; id: string }> {
+  { raw = false, tries }: CreateChoices = {},
+): Promise<Created> {
   requireWriteContext(context);
+  return underFreeName(path, tries, (free) =>
+    write(core, free, content, context, { exclusive: true, raw }),
+  );
+}
+
+/**
+ * The same for many files in one turn, side by side: they wait for the disk together. Each is an action
+ * of its own, and one that fails keeps no other back.
+ */
+export async function createAll(
+  core: RegistryCore,
+  files: readonly { path: string; content: Content }[],
+  context: WriteContext,
+  { raw = false, tries }: CreateChoices = {},
+): Promise<PromiseSettledResult<Created>[]> {
+  requireWriteContext(context);
+  return queued(core, async () => {
+    const latest = new Map<string, Promise<unknown>>();
+    const results = await Promise.allSettled(
+      files.map(({ path, content }) => {
+        const key = nameKey(path);
+        const created = Promise.resolve(latest.get(key)).then(() =>
+          underFreeName(path, tries, (free) =>
+            writeInTurn(core, free, content, context, { exclusive: true, raw }),
+          ),
+        );
+        latest.set(key, Promise.allSettled([created]));
+        return created;
+      }),
+    );
+    const isBlocked = results.some(
+      (result) => result.status === 'rejected' && blockCauseOf(result.reason) !== null,
+    );
+    // Others may have remembered something since one of them gave up what was remembered.
+    if (isBlocked || !core.recovered) core.invalidateRecovery();
+    return results;
+  });
+}
+
+/** Files of different keys never want the same name, on any disk: those of one follow each other. */
+function nameKey(path: string): string {
+  const extension = posix.extname(path);
+  const stem = path.slice(0, path.length - extension.length).replace(/(?: \(\d+\))+$/, '');
+  return (stem + extension).normalize('NFKC').toUpperCase().toLowerCase();
+}
+
+async function underFreeName(
+  path: string,
+  tries = 1000,
+  create: (path: string) => Promise<Written>,
+): Promise<Created> {
   const extension = posix.extname(path);
   const stem = path.slice(0, path.length - extension.length);
   for (let number = 1; number <= tries; number++) {
     const candidate = number === 1 ? path : `${stem} (${number})${extension}`;
     try {
-      const { id } = await write(core, candidate, content, context, { exclusive: true, raw });
+      const { id } = await create(candidate);
       return { path: candidate, id };
     } catch (error) {
       if (codeOf(error) !== 'EEXIST') throw error;

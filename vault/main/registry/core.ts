@@ -37,7 +37,7 @@ export class RegistryCore {
   readonly trash: (path: string) => Promise<void>;
   /** Settles when the last operation in the queue has. */
   chain: Promise<unknown> = Promise.resolve();
-  /** What the operation of this moment writes: the disk may have it before anybody is told. */
+  /** What the actions of this moment write: the disk may have it before anybody is told. */
   underWay: readonly string[] = [];
   /** True once the undo store and the journal were found to agree. */
   recovered = false;

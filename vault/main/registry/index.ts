@@ -2,7 +2,7 @@
 
 import { relative } from 'node:path';
 import { systemWriteContext, type WriteContext } from '../../common/registry/write-context.ts';
-import { type Content, createUnique, update, write, writeCache } from './contents.ts';
+import { type Content, createAll, createUnique, update, write, writeCache } from './contents.ts';
 import { RegistryCore, type WriteRegistryOptions } from './core.ts';
 import { history, sweepOrphans, undo } from './history.ts';
 import { settleJournal } from './journal.ts';
@@ -41,6 +41,7 @@ export function createWriteRegistry(root: string, options?: WriteRegistryOptions
     root,
     write: on(write),
     createUnique: on(createUnique),
+    createAll: on(createAll),
     update: on(update),
     writeCache: on(writeCache),
     mkdir: on(mkdir),

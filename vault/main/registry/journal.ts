@@ -84,20 +84,38 @@ export function journalDeviceToken(): Promise<string> {
   return run.device;
 }
 
+/** Events that wait for their turn, by vault: one write and one flush serve all of them. */
+const waiting = new Map<string, { events: PlainWriteEvent[]; written: Promise<void> }>();
+
 /** Resolves once the line is on the disk. After a failure nobody can tell whether it is. */
 export function appendWriteJournal(root: string, event: PlainWriteEvent): Promise<void> {
-  return enqueue(async () => {
-    const device = await journalDeviceToken();
-    const key = (await loadKey(true, root)) ?? fail('INVALID_WRITE_EVENT');
-    await keepOutOfGit(root);
+  const group = waiting.get(root);
+  if (group) {
+    group.events.push(event);
+    return group.written;
+  }
+  const events = [event];
+  const written = enqueue(() => {
+    waiting.delete(root);
+    return appendEvents(root, events);
+  });
+  waiting.set(root, { events, written });
+  return written;
+}
+
+async function appendEvents(root: string, events: readonly PlainWriteEvent[]): Promise<void> {
+  const device = await journalDeviceToken();
+  const key = (await loadKey(true, root)) ?? fail('INVALID_WRITE_EVENT');
+  await keepOutOfGit(root);
+  const lines = events.map((event) => {
     const target = targetDigest(key, event.target);
     // A clock that was never set must not keep anybody from writing.
     const ts = Math.max(event.ts, EARLIEST_EVENT_TS);
     const line = { ...event, ts, target, device };
-    if (!validateWriteJournalEvent(line)) fail('INVALID_WRITE_EVENT');
-    const path = safeVaultPath(root, `${JOURNAL_DIR}/${activeJournalName(device)}`);
-    await appendLines(path, [JSON.stringify(line)], true).catch(blockedBy('journal_unreadable'));
+    return validateWriteJournalEvent(line) ? JSON.stringify(line) : fail('INVALID_WRITE_EVENT');
   });
+  const path = safeVaultPath(root, `${JOURNAL_DIR}/${activeJournalName(device)}`);
+  await appendLines(path, lines, true).catch(blockedBy('journal_unreadable'));
 }
 
 /** What stands for a path in the journal: only who has the vault's key can tell the path. */

@@ -31,11 +31,11 @@ export interface Change {
 
 /** Returns the id of the action. Only for operations that have their turn in the queue. */
 export async function transaction(core: RegistryCore, change: Change): Promise<string> {
-  core.underWay = change.paths;
+  core.underWay = [...core.underWay, ...change.paths];
   try {
     return await carryOut(core, change);
   } finally {
-    core.underWay = [];
+    core.underWay = core.underWay.filter((path) => !change.paths.includes(path));
   }
 }
 
