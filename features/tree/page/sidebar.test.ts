@@ -180,7 +180,7 @@ test('a name that is taken is named, and the old one stays', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   button('Plan.md').focus();
   await userEvent.keyboard('{F2}Outline{Enter}');
-  await vi.waitFor(() => expect(toasts).toEqual(['« Outline » existe déjà ici']), {
+  await vi.waitFor(() => expect(toasts).toEqual(['“Outline” already exists here']), {
     timeout: 20_000,
   });
   expect([paths(), focused()]).toEqual([['Outline.md', 'Plan.md'], 'Plan.md']);
