@@ -111,6 +111,7 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
     return resume(checkpoint);
   }
 
+  rememberSourceType(text, input.type); // before the first note: a run that is cut off is found again by it
   const timer = createPhaseTimer();
   const enter = (phase: string) => {
     timer.phase(phase);
@@ -206,7 +207,6 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
   const run = { sourceKey, vaultId: vaultRoot, folder: places.folder, plan, notes, proposals };
   const outcome = await writeFromCheckpoint(startCheckpoint(run), gate);
   const { notesCreated, failed } = outcome;
-  if (!outcome.notices.includes('checkpoint-failed')) rememberSourceType(text, input.type);
   console.info(
     `[ingest] notions : ${notesCreated.length} notes · ${fallbacks} repli(s) · ${failed} écriture(s) en attente`,
   );

@@ -86,6 +86,8 @@ export function createIngestPanel(options: IngestPanelOptions) {
   let reused = 0;
   let stopping: AbortController | undefined;
   let addSheet: (() => Promise<void>) | undefined;
+  /** Settles when the type of the source is known. */
+  let detected: Promise<void> | undefined;
 
   const scan = createScanReading({
     useText(text, pageTexts) {
@@ -378,16 +380,21 @@ export function createIngestPanel(options: IngestPanelOptions) {
     focusSoon(input('author'));
   }
 
-  async function detectType(otherwise: SourceType): Promise<void> {
+  function detectType(otherwise: SourceType): Promise<void> {
+    detected = findType(otherwise);
+    return detected;
+  }
+
+  async function findType(otherwise: SourceType): Promise<void> {
     const turn = form;
     say(translate('ingest.panel.detecting'), 'busy');
     const { text, title } = source;
     const lang = readProfilePreferences().outputLanguage;
     const author = input('author').value;
     const found = await detectSourceType({ text, title, author }, { lang, otherwise });
-    if (turn !== form || ready.hidden) return;
+    if (turn !== form) return;
     if (!isTypeTouched) type.value = found;
-    say('');
+    if (!ready.hidden) say('');
   }
 
   // ---------- The run ----------
@@ -413,6 +420,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
     stop.textContent = translate('ingest.concepts.stop');
     store.start(title, { origin, text: origin.ref ? null : text });
     try {
+      await detected; // under another type, the same source would be read and paid for again
       const { images, cover } =
         origin.kind === 'pdf' && origin.ref
           ? await readPdfImages(origin.ref)
