@@ -169,7 +169,7 @@ function* linkedNotes(notes: readonly NoteIndexEntry[]): Generator<void, Budgete
       const own = folderOf(note.path);
       const { count = 0, folders = [] } = near.get(note.path) ?? {};
       const others = [...folders].filter((folder) => folder !== own);
-      return { note, near: count, folders: others.sort(compareIds) };
+      return { note, near: count, folders: others };
     })
     .filter(({ folders }) => folders.length > 1)
     .sort(
@@ -190,7 +190,7 @@ function* linkedNotes(notes: readonly NoteIndexEntry[]): Generator<void, Budgete
       title: '## Bridge notes (their links connect several folders)',
       items: bridges.slice(0, MOST_ITEMS).map(({ note, folders }) => {
         const more = folders.length > 3 ? ` and ${folders.length - 3} more` : '';
-        const named = folders.slice(0, 3).map(folderSpan).join(', ');
+        const named = folders.sort(compareIds).slice(0, 3).map(folderSpan).join(', ');
         return `${nameOf(note)} — connects ${named}${more}`;
       }),
     },
