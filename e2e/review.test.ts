@@ -106,7 +106,7 @@ test('notes on their way when Orvane is killed are back after the next start', a
 
   const second = await launchOrvane({ folders });
   onTestFinished(second.close);
-  await second.page.waitForSelector('.toast:has-text("cut short")');
+  await second.page.waitForSelector('.toast:has-text("was undone")');
   expect(await loose()).toBe(notes.length);
   const links = await readFile(join(folders.vault, 'Projects/x.md'), 'utf8');
   expect(links).toBe('[[Loose 1]] [l](../Loose%202.md)\n');

@@ -40,6 +40,16 @@ export const MOVES_TEXTS = {
     en: 'Could not discard it: {{reason}} The note stays in the list.',
     es: 'No se ha podido descartar: {{reason}} La nota sigue en la lista.',
   },
+  'reorg.resuming': {
+    fr: 'Un rangement a été interrompu',
+    en: 'A reorganisation was cut short',
+    es: 'Se interrumpió una reorganización',
+  },
+  'reorg.resuming.sub': {
+    fr: 'Tes notes reviennent à leur place : {{done}} sur {{total}}.',
+    en: 'Your notes are going back to their places: {{done}} of {{total}}.',
+    es: 'Tus notas vuelven a su sitio: {{done}} de {{total}}.',
+  },
   'reorg.resumed': {
     fr: 'Un rangement interrompu a été annulé',
     en: 'A reorganisation that was cut short was undone',
@@ -49,6 +59,11 @@ export const MOVES_TEXTS = {
     fr: 'Tes notes sont revenues à leur place.',
     en: 'Your notes are back in their places.',
     es: 'Tus notas han vuelto a su sitio.',
+  },
+  'reorg.resumed.partly': {
+    fr: 'Notes disparues, ou dont l’ancienne place est prise : {{n}}.',
+    en: 'Notes that are gone, or whose old place is taken: {{n}}.',
+    es: 'Notas desaparecidas, o cuyo antiguo lugar está ocupado: {{n}}.',
   },
   'reorg.root': { fr: 'Racine', en: 'Root', es: 'Raíz' },
   'reorg.tidyTitle': { fr: 'Rien à ranger', en: 'Nothing to tidy', es: 'Nada que ordenar' },

@@ -18,11 +18,12 @@ test('links go back also where the history has forgotten or lost track of a chan
 });
 
 test('after a kill only what really moved is followed, also by those who remember its path', async () => {
-  const entries = ['Taken.md', 'Refused.md', 'New.md']; // the first move met a namesake
+  const entries = ['Taken.md', 'Refused.md', 'New.md', 'Box/Cut.md']; // the first move met a namesake
   const kept = [
     { from: 'Refused.md', to: 'Taken.md' },
     { from: 'Old.md', to: 'New.md' },
     { from: 'Old.md', to: 'Nowhere.md' },
+    { from: 'Cut.md', to: 'Box/Cut.md' },
   ];
   const movedLinks = vi.fn(async () => []);
   vi.stubGlobal('orvane', {
@@ -37,7 +38,9 @@ test('after a kill only what really moved is followed, also by those who remembe
   });
   const told: unknown[] = [];
   onTestFinished(onPageEvent('orvane:note-renamed', (move) => told.push(move)));
-  resumeMoves();
+  resumeMoves(async () => {
+    entries.splice(entries.indexOf('Box/Cut.md'), 1, 'Cut.md');
+  });
   await linksSettled();
   expect(movedLinks).toHaveBeenCalledWith([{ from: 'Old.md', to: 'New.md' }], undefined);
   expect(told).toEqual([{ oldPath: 'Old.md', newPath: 'New.md' }]);

@@ -60,9 +60,13 @@ export function withdrawMove({ from, to }: Move): void {
   void keepAnnounced(announced.filter((move) => move.from !== from || move.to !== to));
 }
 
-/** An application that was ended half-way goes on where it was. */
-export function resumeMoves(): void {
+/**
+ * An application that was ended half-way goes on where it was. Links follow what `returnCut` leaves
+ * in its new place.
+ */
+export function resumeMoves(returnCut: () => Promise<void>): void {
   void inTurn(async () => {
+    await returnCut().catch((error) => console.warn('[links] not returned', error));
     const { keptMoves, writeHistory } = getOrvane()?.vault ?? {};
     const kept = (await keptMoves?.()) ?? [];
     if (kept.length === 0) return 0;

@@ -9,7 +9,6 @@ import { noteBeginning } from '#features/rendering/common/pieces.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { baseName, rebasePath } from '#vault/common/paths/entries.ts';
 import { editableName } from '#vault/page/drawing-titles.ts';
-import { resumeMoves } from '#vault/page/open-notes/moved-links.ts';
 import { restoreDrafts } from '#vault/page/open-notes/open-notes.ts';
 import type { NoteAdditions } from '../note/additions.ts';
 import { attachMediaDropZone } from '../note/media-drop.ts';
@@ -174,7 +173,6 @@ export function createNoteReader(options: NoteReaderOptions) {
   else {
     attachMediaDropZone(root, { isOpen: () => isOpen, surface });
     void restoreDrafts().catch((error) => console.warn('[notes] drafts', error));
-    resumeMoves();
   }
   if (handOff) edit.before(handOff.button, handOff.popover);
   head.append(copyMenu.button, copyMenu.popover, menu.button, menu.popover);

@@ -104,6 +104,8 @@ interface RestorePoint {
   madeFolders?: readonly string[];
   /** Notes are on their way there or back: if the application ends now, the next start takes them back. */
   isUnderWay?: boolean;
+  /** They are on their way there: links are still those from before. */
+  areLinksUntouched?: boolean;
   /** Texts come back by the history of the vault. */
   entries: never[];
 }
@@ -129,7 +131,7 @@ export async function reorganise(
     madeFolders,
     entries: [],
   };
-  await keepPoint({ ...point, isUnderWay: true });
+  await keepPoint({ ...point, isUnderWay: true, areLinksUntouched: true });
   await announceMoves(moves);
   try {
     await renameAll(moves, tell);
@@ -206,7 +208,7 @@ export async function undoReorg(mark: string, tell?: TellWritten): Promise<numbe
     point.moves.map(({ from, to }) => ({ from: to, to: from })).reverse(),
   );
   let settled: string[];
-  await keepPoint({ ...point, isUnderWay: true });
+  await keepPoint({ ...point, isUnderWay: true, areLinksUntouched: false });
   try {
     settled = await takeLinksBack(mark, point.moves);
     await renameAll(back, tell);
@@ -228,12 +230,34 @@ export async function undoReorg(mark: string, tell?: TellWritten): Promise<numbe
   return left.length;
 }
 
-/** Answers whether a reorganisation, or its way back, was cut short with the application. */
-export async function resumeReorg(): Promise<boolean> {
+/**
+ * Notes that were on their way when the application ended go back. To be called before links follow
+ * them, which would change hundreds of texts for nothing.
+ */
+export async function returnCutNotes(tell: TellWritten): Promise<void> {
   const point = await readRestorePoint();
-  if (!point?.isUnderWay) return false;
-  await undoReorg(point.mark);
-  return true;
+  if (!point?.isUnderWay || !point.areLinksUntouched) return;
+  const back = await possibleOf(point.moves.map(({ from, to }) => ({ from: to, to: from })));
+  for (const [done, { from, to }] of back.entries()) {
+    tell(done, back.length);
+    await flushAllNoteSurfaces(); // someone may be writing in it already
+    try {
+      await vaultCall('renameNote')(from, to, buildWriteContext('user', REORG, [from, to]));
+      tellPage('orvane:note-renamed', { oldPath: from, newPath: to });
+    } catch (error) {
+      console.warn('[reorg] not back', error); // `resumeReorg` tries once more
+    }
+  }
+}
+
+/**
+ * Takes back a reorganisation that was cut short with the application, or ends its way back. Answers
+ * how many notes could not go back; null when there is none.
+ */
+export async function resumeReorg(): Promise<number | null> {
+  await linksSettled();
+  const point = await readRestorePoint();
+  return point?.isUnderWay ? undoReorg(point.mark) : null;
 }
 
 async function keepPoint(point: RestorePoint): Promise<void> {
@@ -242,7 +266,11 @@ async function keepPoint(point: RestorePoint): Promise<void> {
 }
 
 /** Whoever makes room for the notes that are left can take those back as well. */
-async function keepRest({ isUnderWay: _, ...point }: RestorePoint): Promise<void> {
+async function keepRest({
+  isUnderWay: _,
+  areLinksUntouched: __,
+  ...point
+}: RestorePoint): Promise<void> {
   const kept =
     point.moves.length > 0
       ? keepPoint(point)
@@ -251,12 +279,8 @@ async function keepRest({ isUnderWay: _, ...point }: RestorePoint): Promise<void
 }
 
 async function notBack(moves: readonly Move[]): Promise<Move[]> {
-  const exists = vaultCall('exists');
-  const left: Move[] = [];
-  for (const move of moves) {
-    if ((await exists(move.to)) || !(await exists(move.from))) left.push(move);
-  }
-  return left;
+  const back = new Set(await possibleOf(moves)); // they could go once more
+  return moves.filter((move) => !back.has(move));
 }
 
 async function missingFolders(moves: readonly Move[]): Promise<string[]> {
@@ -288,11 +312,10 @@ async function removeEmptied(folders: Iterable<string>): Promise<void> {
 
 async function possibleOf(moves: readonly Move[]): Promise<Move[]> {
   const exists = vaultCall('exists');
-  const possible: Move[] = [];
-  for (const move of moves) {
-    if ((await exists(move.from)) && !(await exists(move.to))) possible.push(move);
-  }
-  return possible;
+  const isPossible = await Promise.all(
+    moves.map(async ({ from, to }) => (await exists(from)) && !(await exists(to))),
+  );
+  return moves.filter((_, index) => isPossible[index]);
 }
 
 async function readRestorePoint(): Promise<RestorePoint | undefined> {
