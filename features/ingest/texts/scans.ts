@@ -105,9 +105,14 @@ export const SCAN_TEXTS = {
     es: '{{n}} página(s) ilegible(s): {{pages}}.',
   },
   'ocr.panel.missingPages': {
-    fr: 'Pages qui manqueront, faute de texte : {{pages}}. Les autres peuvent devenir des notes dès maintenant.',
-    en: 'Pages that will be missing, for they have no text: {{pages}}. The others can become notes right now.',
-    es: 'Páginas que faltarán por no tener texto: {{pages}}. Las demás ya pueden convertirse en notas.',
+    fr: 'Pages qui manquent, faute de texte : {{pages}}.',
+    en: 'Pages that are missing, for they have no text: {{pages}}.',
+    es: 'Páginas que faltan por no tener texto: {{pages}}.',
+  },
+  'ocr.panel.othersReady': {
+    fr: 'Les autres peuvent devenir des notes dès maintenant.',
+    en: 'The others can become notes right now.',
+    es: 'Las demás ya pueden convertirse en notas.',
   },
   'ocr.panel.noText': {
     fr: 'Aucun texte n’a pu être lu dans ce document.',

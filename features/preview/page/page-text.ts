@@ -53,6 +53,11 @@ export function pageRanges(pages: readonly number[]): string {
   return ranges.map(([first, last]) => (first === last ? first : `${first}–${last}`)).join(', ');
 }
 
+/** Pages that are missing where only a document's own text is read; empty when there are none. */
+export function pagesWithoutText(pageTexts: readonly string[]): string {
+  return pageRanges(classifyPdfPages(pageTexts).ocrPages);
+}
+
 /** The document with what was recognised in place of empty pages, markers kept. */
 export function mergeOcrPages(
   pageTexts: readonly string[],

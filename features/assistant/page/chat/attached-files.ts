@@ -96,12 +96,15 @@ export function createAttachedFiles(
         }
         failures.unshift(...read.failures);
         for (const attachment of read.attachments) {
-          const { name } = attachment;
+          const { name, missingPages: pages } = attachment;
           const file = fresh.find((other) => other.name === name);
           if (message !== before) say('info', 'kivoChat.attach.dropped', { name });
           else if (attached.length >= ATTACHMENT_LIMITS.maxFiles) {
             failures.push({ name, reason: 'too-many' }); // others were read meanwhile
-          } else attached.push({ attachment, ...(file && { file }) });
+          } else {
+            attached.push({ attachment, ...(file && { file }) });
+            if (pages) say('info', 'ocr.panel.missingPages', { pages }, name);
+          }
         }
         show();
         if (message === before) onAdded();

@@ -3,13 +3,16 @@ import { readAttachments } from './attachments.ts';
 
 const bridge = {
   writeBinary: vi.fn(async () => {}),
-  parsePDF: vi.fn(async () => ({ text: 'Page un' })),
+  parsePDF: vi.fn(async () => ({
+    text: 'Page un',
+    pageTexts: ['Une page avec assez de lettres.', '', ''],
+  })),
   discardTemp: vi.fn(async () => {}),
 };
 
 test.each([
   ['a text', 'Notes.MD', ' a\r\nb ', { kind: 'md', text: 'a\nb', chars: 3, truncated: false }],
-  ['a PDF', 'plan..pdf', '%PDF', { kind: 'pdf', text: 'Page un' }],
+  ['a PDF', 'plan..pdf', '%PDF', { kind: 'pdf', text: 'Page un', missingPages: '2–3' }],
   ['an old text', 'a.txt', new Uint8Array([0xe9, 0x74, 0xe9]), { text: 'été' }],
   [
     'a text with a damaged letter',

@@ -1,6 +1,7 @@
 // Files that go with a message: each is read once, and only its text goes on.
 
 import { cutText } from '#base/common/prose/cuts.ts';
+import { pagesWithoutText } from '#features/preview/page/page-text.ts';
 
 export interface ChatAttachment {
   name: string;
@@ -10,6 +11,8 @@ export interface ChatAttachment {
   /** Length of the whole text. */
   chars: number;
   truncated: boolean;
+  /** Of a PDF: pages that have no text, as `2, 5–9`. */
+  missingPages?: string;
 }
 
 export type AttachmentKind = 'pdf' | 'md' | 'txt';
@@ -26,7 +29,7 @@ export interface AttachmentResult {
 /** A document's text comes from a copy inside the vault, which is removed at once. */
 export interface AttachmentBridge {
   writeBinary(path: string, bytes: ArrayBuffer): Promise<unknown>;
-  parsePDF(path: string): Promise<{ text?: string }>;
+  parsePDF(path: string): Promise<{ text?: string; pageTexts?: readonly string[] }>;
   discardTemp(path: string): Promise<unknown>;
 }
 
@@ -80,8 +83,13 @@ async function readAttachment(
   if (!kind) return 'unsupported';
   if (file.size > ATTACHMENT_LIMITS.maxBytes) return 'too-big';
   let whole: string;
+  let missingPages = '';
   try {
-    whole = kind === 'pdf' ? await pdfText(file, bridge) : readText(await file.arrayBuffer());
+    if (kind === 'pdf') {
+      const { text = '', pageTexts = [] } = await readPdf(file, bridge);
+      whole = text;
+      missingPages = pagesWithoutText(pageTexts);
+    } else whole = readText(await file.arrayBuffer());
   } catch (error) {
     const what = kind === 'pdf' ? 'extraction PDF' : 'lecture du texte';
     console.warn(`[kivo-attach] ${what} impossible`, name, error);
@@ -90,7 +98,14 @@ async function readAttachment(
   const text = whole.replace(/\r\n?/g, '\n').trim();
   if (!text) return 'empty';
   const kept = cutText(text, ATTACHMENT_LIMITS.keptChars);
-  return { name, kind, text: kept, chars: text.length, truncated: kept.length < text.length };
+  return {
+    name,
+    kind,
+    text: kept,
+    chars: text.length,
+    truncated: kept.length < text.length,
+    ...(missingPages && { missingPages }),
+  };
 }
 
 /** Null without any. */
@@ -115,11 +130,11 @@ function readText(bytes: ArrayBuffer): string {
   return isOlder ? new TextDecoder('windows-1252').decode(bytes) : text;
 }
 
-async function pdfText(file: File, bridge: AttachmentBridge): Promise<string> {
+async function readPdf(file: File, bridge: AttachmentBridge) {
   const path = tempAttachmentPath();
   try {
     await bridge.writeBinary(path, await file.arrayBuffer());
-    return (await bridge.parsePDF(path)).text ?? '';
+    return await bridge.parsePDF(path);
   } finally {
     await bridge.discardTemp(path).catch(() => {});
   }

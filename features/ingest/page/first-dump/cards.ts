@@ -111,9 +111,11 @@ function countOf(step: DumpStep, { steps, notes }: DumpProgress): string {
   return status === 'active' && total > 0 ? say('step.progress', { current, total }) : '';
 }
 
-function doneCard({ title, notes, isPlain, question, relation, visual }: DumpResult): string {
+function doneCard({ title, notes, missingPages: pages, isPlain, ...found }: DumpResult): string {
+  const { question, relation, visual } = found;
   const level = (isFirst: boolean): Level => (isFirst ? 'primary' : 'secondary');
   return `<h2>${notesText('done.title', notes.length)}</h2>${sourceLine(title)}
+    ${pages ? `<p class="tf-hint">${escapeHtml(translate('ocr.panel.missingPages', { pages }))}</p>` : ''}
     <div class="tf-notes">${notes.map(openButton).join('')}</div>
     ${results(
       question

@@ -66,6 +66,8 @@ export interface DumpProgress {
 export interface DumpResult {
   title: string;
   notes: readonly CreatedNote[];
+  /** Pages of a PDF that have no text; may be empty. */
+  missingPages?: string | undefined;
   /** Nothing was made of the notes. */
   isPlain: boolean;
   question?: DumpQuestion | undefined;
@@ -123,7 +125,7 @@ export async function runDump(
     store.markSeen();
     throw await diagnose(translate('today.first.error.other', { reason: sentence }));
   });
-  const { notesCreated, mocPath, concepts, atomize } = result;
+  const { notesCreated, mocPath, concepts, atomize, missingPages } = result;
   const written = new Map([...notesCreated, ...concepts.notesReused].map((one) => [one.path, one]));
   const notes = [...written.values()];
   if (notes.length === 0) {
@@ -155,7 +157,7 @@ export async function runDump(
   step('diagram', 'active');
   const visual = await drawFreshNotes(fresh, options.nodes, lang);
   step('diagram', !visual ? 'skipped' : visual.kind === 'notice' ? 'failed' : 'done');
-  return { title, notes, isPlain, question, relation, visual };
+  return { title, notes, missingPages, isPlain, question, relation, visual };
 }
 
 function refuseWhileBusy(): void {

@@ -81,6 +81,8 @@ export interface IngestResult {
   notesCreated: CreatedNote[];
   mocPath: string | null;
   concepts: IngestWriteOutcome;
+  /** Of a PDF of which only its own text was read: pages that have none, as `2, 5–9`. */
+  missingPages?: string;
   /** For notes that are written later: without its sheet the library does not know the source. */
   addSheet(): Promise<void>;
   atomize?: { deckId: string; cards: number; tensions: number };

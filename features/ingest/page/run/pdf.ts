@@ -1,6 +1,7 @@
 // Turns a PDF of the vault into notes, with its pictures and its own cover.
 
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { pagesWithoutText } from '#features/preview/page/page-text.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
 import { whenPdfsAllow } from '#vault/page/pdfs.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
@@ -27,7 +28,7 @@ export async function ingestPdf({
   const title = pdfTitle(found.title, pdfPath) || author;
   const sample = { text, title, author: author || found.author };
   const type = await detectSourceType(sample, { lang, otherwise: 'book' });
-  return ingestSource({
+  const result = await ingestSource({
     ...input,
     type,
     text,
@@ -39,6 +40,7 @@ export async function ingestPdf({
     coverPng: cover,
     origin: { kind: 'pdf', ref: pdfPath },
   });
+  return { ...result, missingPages: pagesWithoutText(pageTexts) };
 }
 
 /**

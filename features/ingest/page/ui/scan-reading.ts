@@ -233,7 +233,8 @@ export function createScanReading(host: ScanHost) {
     }
     const unread = records.filter(({ page, status }) => status === 'pending' && !edits.has(page));
     const pages = pageRanges(unread.map(({ page }) => page));
-    note.textContent = `${translate('ocr.panel.missingPages', { pages })} ${message}`;
+    const missing = translate('ocr.panel.missingPages', { pages });
+    note.textContent = [missing, translate('ocr.panel.othersReady'), message].join(' ');
     host.say('');
     host.showForm(author, false);
   }
