@@ -233,7 +233,7 @@ export const BRIDGE = {
       ...(['inspectImportFolder', 'demoStatus'] as const),
     ),
     ...writes('universe', 'createFromInterview', 'openDemo'),
-    onImportProgress: event('universe:importProgress'),
+    onImportProgress: { ...event('universe:importProgress'), unlisted: true },
   },
   feedback: requests('feedback', 'captureScreenshot', 'send'),
   semantic: {

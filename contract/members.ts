@@ -24,6 +24,7 @@ export interface EventMember<Payload = unknown> {
   readonly bare: boolean;
   /** The last event is kept for those who subscribe late. */
   readonly buffered: boolean;
+  readonly unlisted?: true;
   /** A line for the page's console, written before the callback is called. */
   describe?(payload: Payload): string;
   /** Only a type: what the callback receives. */
