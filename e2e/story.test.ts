@@ -17,6 +17,7 @@ import { arriveAsNewcomer } from './newcomer.ts';
 
 const FRENCH = '@tesseract.js-data/fra/4.0.0_best_int/fra.traineddata.gz';
 const NOTE = '00 Inbox/Sans titre.md';
+const CHANGE = 'Corrige la durée';
 
 test('from the first start to a cited answer, and a change that is taken back', async () => {
   const operations = [{ op: 'replace', find: 'deux minutes', replace: 'trois minutes' }];
@@ -27,7 +28,8 @@ test('from the first start to a cited answer, and a change that is taken back', 
       sendEvents(response, openAIDelta('Deux minutes [[Sans titre]], [[Bienvenue]].'), '[DONE]');
       response.end();
     } else {
-      const decision = decisions.shift() ?? { thought: 't', done: true, calls: [] };
+      const isForKivo = JSON.stringify(body.messages).includes(CHANGE); // tensions are judged meanwhile
+      const decision = (isForKivo && decisions.shift()) || { thought: 't', done: true, calls: [] };
       sendJson(response, openAIAnswer(JSON.stringify(decision)));
     }
   });
@@ -59,7 +61,7 @@ test('from the first start to a cited answer, and a change that is taken back', 
   await expect.poll(() => page.title()).toBe('Bienvenue · Orvane');
 
   decisions.push({ thought: 't', done: false, calls: [edit] });
-  await ask('Corrige la durée dans ma note [[Sans titre]]');
+  await ask(`${CHANGE} dans ma note [[Sans titre]]`);
   await page.locator('.kchat-diff-del', { hasText: 'deux' }).waitFor();
   await page.locator('.kchat-approve-yes').press('Enter');
   await until(async () => (await note()).includes('infuse trois minutes.'));
