@@ -31,7 +31,7 @@ export interface WriteChoices {
   /** Create only: whatever stands there already refuses with EEXIST. */
   exclusive?: boolean;
   /** SHA-256 in hexadecimal digits that the present bytes must have. */
-  expectedHash?: string;
+  expectedHash?: string | undefined;
   /** The bytes as they are: a note is neither decoded nor stamped. */
   raw?: boolean;
 }
@@ -67,11 +67,7 @@ async function writeInTurn(
   path: string,
   content: Content,
   context: WriteContext,
-  {
-    exclusive = false,
-    expectedHash,
-    raw = false,
-  }: Omit<WriteChoices, 'expectedHash'> & { expectedHash?: string | undefined },
+  { exclusive = false, expectedHash, raw = false }: WriteChoices,
 ): Promise<Written> {
   check(core, 'binary_written', [path], context); // the least: the action is not known yet
   if (exclusive && (await lstatOrMissing(core.abs(path)))) fail('EEXIST');
@@ -123,12 +119,7 @@ function writeUnkept(
   path: string,
   content: Content,
   context: WriteContext,
-  {
-    exclusive = false,
-    expectedHash,
-  }: Pick<WriteChoices, 'exclusive'> & {
-    expectedHash?: string | undefined;
-  } = {},
+  { exclusive = false, expectedHash }: Omit<WriteChoices, 'raw'> = {},
 ): Promise<Written> {
   return queued(core, async () => {
     check(core, 'cache_written', [path], context);
