@@ -117,7 +117,10 @@ test('two shops, an alert, the goals of the day and a decision', async () => {
   await keyboard.press('Enter');
   await button('Enregistrer dans le vault').press('Enter');
   const knowledge = join(folders.vault, '01. Knowledge');
-  const note = await until(async () => (await readdir(knowledge).catch(() => []))[0]);
+  const note = await until(async () =>
+    // Not the file that a write under way has beside it.
+    (await readdir(knowledge).catch(() => [])).find((name) => !name.startsWith('.')),
+  );
   await expect.poll(() => readFile(join(knowledge, note), 'utf8')).toContain('pas avant avril');
   await page.getByRole('textbox', { name: 'Synthèse' }).fill('Pas avant mai.');
   await button('Enregistrer dans le vault').press('Enter');

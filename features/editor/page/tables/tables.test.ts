@@ -222,7 +222,7 @@ test.each([
   ['the line between two gone', 'two\n', ''],
   ['text right above the second', 'two\n\n', 'two\n'],
   ['a new one between two', 'two\n', `two\n\n${tableOf('N')}\n`],
-])('after a change, the grids are those of the new text: %s', (_case, old, next) => {
+])('after a change, the grids are those of the new text: %s', async (_case, old, next) => {
   const text = `one\n\n${tableOf('A')}\n\ntwo\n\n${tableOf('B')}\n\nthree\n\n${tableOf('C')}\n\nend`;
   const editor = open(text);
   const grids = ({ cells }: typeof editor) => cells().map(({ textContent }) => textContent);
@@ -230,7 +230,7 @@ test.each([
   const change = (length: number, insert: string) =>
     editor.view.dispatch({ changes: { from, to: from + length, insert } });
   change(old.length, next);
-  expect(grids(editor)).toEqual(grids(open(text.replace(old, next))));
+  await expect.poll(() => grids(editor)).toEqual(grids(open(text.replace(old, next))));
   change(next.length, old);
-  expect(grids(editor)).toEqual(grids(open(text)));
+  await expect.poll(() => grids(editor)).toEqual(grids(open(text)));
 });
