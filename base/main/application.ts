@@ -13,3 +13,6 @@ export const APP_VERSION = facts.version;
  * it for people's machines writes `"packaged": true` into its package.json.
  */
 export const isPackaged = 'packaged' in facts && facts.packaged === true;
+
+/** Where the person unpacked Orvane: the versions lie side by side in it. Undefined in a checkout. */
+export const INSTALL_FOLDER = isPackaged ? join(APP_FOLDER, '../..') : undefined;
