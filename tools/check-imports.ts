@@ -2,6 +2,7 @@
 
 import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, posix } from 'node:path';
+import { importsOf } from './imports.ts';
 
 /** Each may use those before it. Some only have their place yet. */
 const ORDER = [
@@ -60,7 +61,7 @@ const faults = ['contract', 'shell', 'base', 'vault', 'features', 'app', 'site']
     .map((path) => posix.join(folder, path.replaceAll('\\', '/')))
     .filter((path) => path.endsWith('.ts') && !path.endsWith('.test.ts'))
     .flatMap((path) =>
-      importsOf(path).flatMap((imported) => {
+      ownImportsOf(path).flatMap((imported) => {
         const fault = faultOf(path, imported);
         return fault ? [`${path} imports ${imported}: ${fault}`] : [];
       }),
@@ -69,13 +70,11 @@ const faults = ['contract', 'shell', 'base', 'vault', 'features', 'app', 'site']
 for (const fault of faults) console.error(fault);
 process.exitCode = faults.length > 0 ? 1 : 0;
 
-/** Paths from the root. What a thread or worker is to load counts too; packages do not. */
-function importsOf(path: string): string[] {
-  const text = readFileSync(join(root, path), 'utf8');
-  const names = text.matchAll(/(?:\bfrom|\bimport|\bimport\(|\bnew URL\()\s*'([#.][^']*)'/g);
-  return [...names].map(([, name = '']) =>
-    name.startsWith('#') ? name.slice(1) : posix.join(dirname(path), name),
-  );
+/** Paths from the root; packages do not count. */
+function ownImportsOf(path: string): string[] {
+  return importsOf(readFileSync(join(root, path), 'utf8'))
+    .filter((name) => /^[#.]/.test(name))
+    .map((name) => (name.startsWith('#') ? name.slice(1) : posix.join(dirname(path), name)));
 }
 
 function faultOf(path: string, imported: string): string | undefined {

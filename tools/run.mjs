@@ -47,6 +47,10 @@ const COMMANDS = {
     build();
     return run(pinnedNode(), ['bench/run.ts', ...args]);
   },
+  package: () => {
+    build();
+    return run(pinnedNode(), ['--disable-warning=ExperimentalWarning', 'tools/package/run.ts']);
+  },
   notices: () => run(pinnedNode(), ['tools/notices.ts']),
 };
 
@@ -55,7 +59,7 @@ if (!(command in COMMANDS)) {
   process.exit(2);
 }
 installPackages();
-if (command !== 'check' && command !== 'build') process.env.ORVANE_BROWSER = ensureBrowser();
+if (!['check', 'build', 'package'].includes(command)) process.env.ORVANE_BROWSER = ensureBrowser();
 process.exitCode = await COMMANDS[command]();
 
 /** Types, imports and lint, all at once. `parameters` are for the linter. */

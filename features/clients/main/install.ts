@@ -7,7 +7,9 @@ import { existsSync } from 'node:fs';
 import { mkdir, readFile } from 'node:fs/promises';
 import { homedir } from 'node:os';
 import { delimiter, dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
 import { isRecord, recordOf, type UnknownRecord } from '#base/common/records.ts';
+import { lastingPath } from '#base/main/application.ts';
 import { atomicWriteText } from '#base/main/atomic-write.ts';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
 import type {
@@ -38,6 +40,7 @@ export interface ServerLaunch {
   env: Readonly<Record<string, string>>;
 }
 
+const SERVER_PROGRAM = new URL('./orvane-mcp-server.ts', import.meta.url);
 const SERVER_ENTRY = 'orvane';
 /** Written by the application under its former name: what it starts is gone. */
 const STALE_ENTRIES = ['tavrix'];
@@ -75,8 +78,8 @@ export function configPathFor(
 
 export function serverLaunch(): ServerLaunch {
   return {
-    command: process.execPath,
-    args: [join(import.meta.dirname, 'orvane-mcp-server.ts')],
+    command: lastingPath(process.execPath),
+    args: [lastingPath(fileURLToPath(SERVER_PROGRAM))],
     env: { ORVANE_SHELL_RUN_SCRIPT: '1' },
   };
 }
