@@ -6,6 +6,7 @@ import { cutText } from '#base/common/prose/cuts.ts';
 export interface SourceChunk {
   /** From 0, in the order of the text. */
   index: number;
+  /** The heading under which it stands; empty when there is none. */
   title: string;
   text: string;
 }
@@ -16,10 +17,9 @@ interface Section {
 }
 
 const TARGET = 6000;
-const MOST = 12_000;
-/** A shorter piece says too little to be worth a call. */
-const LEAST = 400;
-/** How far a paragraph may reach beyond the target. */
+/** A shorter piece of a longer text says too little to be worth a call. */
+export const LEAST_PIECE = 400;
+/** How far a piece may reach beyond the target, to end where the text pauses. */
 const REACH = 1.4;
 const FEWEST_HEADINGS = 3;
 
@@ -31,25 +31,39 @@ export function chunkSource(text: string, target = TARGET): SourceChunk[] {
   const found = [chapters(text, target), numberedSections(text)].find((way) => way.length >= 2);
   const pieces = found
     ? found.flatMap((section) => piecesOf(section, target))
-    : splitByLength(text, target).map((piece, at) => ({
-        title: firstLine(piece, 80) || `Section ${at + 1}`,
-        text: piece,
-      }));
+    : splitByLength(text, target).map((text) => ({ title: markedHeading(text), text }));
   return pieces.map((piece, index) => ({ index, ...piece }));
 }
 
-/** Ends at a paragraph where one is near. A short rest is left out. */
-export function splitByLength(text: string, target: number): string[] {
+/** Nothing is left out: a short rest belongs to the piece before it. */
+function splitByLength(text: string, target: number): string[] {
   const pieces: string[] = [];
   for (let start = 0; start < text.length; ) {
-    let end = start + cutText(text.slice(start, start + target + 1), target).length;
-    const paragraph = end < text.length ? text.indexOf('\n\n', end) : -1;
-    if (paragraph !== -1 && paragraph < start + REACH * target) end = paragraph;
-    const piece = text.slice(start, end).trim();
-    if (piece.length >= LEAST) pieces.push(cutText(piece, MOST));
+    const end = endOfPiece(text, start, target);
+    pieces.push(text.slice(start, end).trim());
     start = end;
   }
-  return pieces;
+  return pieces.filter(Boolean);
+}
+
+/** What may follow a sentence: no small letter, which only follows an abbreviation. */
+const SENTENCE_END = /[.!?…][\p{Pe}\p{Pf}"']*(?=\s+\P{Ll})|[。！？]\p{Pe}*/u;
+
+/** After a paragraph, else after a sentence, else between two words. */
+function endOfPiece(text: string, start: number, target: number): number {
+  const least = start + target;
+  const near = text.slice(least, start + REACH * target);
+  const paragraph = near.indexOf('\n\n');
+  const sentence = SENTENCE_END.exec(near);
+  const pauses = [paragraph, sentence ? sentence.index + sentence[0].length : -1];
+  const pause = [...pauses, near.search(/\s/)].find((at) => at !== -1);
+  const end =
+    pause === undefined ? start + cutText(text.slice(start), target).length : least + pause;
+  return text.length - end < LEAST_PIECE ? text.length : end;
+}
+
+function markedHeading(text: string): string {
+  return cutText(/^#{1,6}[ \t]+(.+)/.exec(text)?.[1] ?? '', 80).trim();
 }
 
 function chapters(text: string, target: number): Section[] {
@@ -80,7 +94,7 @@ const NUMBERED_START = /^(\d{1,2}\.\d?)[ \t]+([^.\n]+)/;
 function sectionsFrom(text: string, starts: readonly number[]): string[] {
   return starts
     .map((start, at) => text.slice(start, starts[at + 1]).trim())
-    .filter((section) => section.length >= LEAST);
+    .filter((section) => section.length >= LEAST_PIECE);
 }
 
 function piecesOf({ title, text }: Section, target: number): Section[] {

@@ -87,7 +87,31 @@ test('nonsense is asked for once more, then the ideas get a place of their own',
   expect(complete).toHaveBeenCalledTimes(8);
   expect(plan.concepts).toHaveLength(200);
   expect(plan.notices).toEqual([...Array(4).fill('planning-invalid'), 'planning-budget']);
-  expect(plan.concepts[199]).toMatchObject({ title: 'Notion à préciser 200', claimIds: ['c200'] });
+  expect(plan.concepts[199]).toMatchObject({ title: 'Idée 199', claimIds: ['c200'] });
+});
+
+test('the ideas of a long book are all planned, and each is sent once', async () => {
+  const claims = Array.from({ length: 270 }, (_, at) => {
+    const one = claim(`Idée ${at}`, { body: `Corps ${at}. ${'mot '.repeat(150)}` });
+    return { ...one, statements: [one] };
+  });
+  const sent: string[] = [];
+  const plan = await runConceptPlan({
+    claims,
+    lang: 'fr',
+    sourceTitle: 'Essai',
+    async complete(_system, payload) {
+      expect(payload.length).toBeLessThanOrEqual(48_000);
+      sent.push(payload);
+      const ids: string[] = JSON.parse(payload).incoming.map(({ id }: { id: string }) => id);
+      return answer(ids.map((id) => concept(`new-${id}`, `Notion ${id}`, [id])));
+    },
+  });
+  expect(plan.notices).toEqual([]);
+  expect(plan.concepts.map(({ title }) => title)).toEqual(
+    claims.map((_, at) => `Notion c${at + 1}`),
+  );
+  expect(sent.join().split('Corps 7.')).toHaveLength(2);
 });
 
 test('a run that is stopped, or whose vault is gone, does not go on', async () => {

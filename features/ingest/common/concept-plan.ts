@@ -2,13 +2,13 @@
 // together. A model proposes them bit by bit; nothing is taken over that does not account for every
 // idea exactly once.
 
-import { cutText } from '#base/common/prose/cuts.ts';
+import { cutText, oneLine } from '#base/common/prose/cuts.ts';
 import { isRecord, listOf, type UnknownRecord } from '#base/common/records.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { extractJsonLenient } from '#features/models/common/json-lenient.ts';
 import { outputLanguageDirective } from '#features/models/common/output-language.ts';
 import { normalizeForCompare } from './compare.ts';
-import type { Claim } from './ideas.ts';
+import { bodiesOf, type Claim } from './ideas.ts';
 
 export interface VerifiedQuote {
   text: string;
@@ -68,19 +68,17 @@ export interface ConceptPlan {
 }
 
 export const PLAN_LIMITS = {
-  calls: 8,
   payloadChars: 48_000,
+  /** Of them, for the concepts that are known already. */
+  catalogChars: 24_000,
+  ideaChars: 4000,
   ideasPerCall: 36,
+  /** So many answers in a row that are no plan: the model will not manage the others either. */
+  failures: 4,
   answerChars: 96_000,
   shownAnswerChars: 12_000,
   labelChars: 240,
 } as const;
-
-const PLACEHOLDERS: Readonly<Record<Language, string>> = {
-  fr: 'Notion à préciser',
-  en: 'Concept to review',
-  es: 'Concepto por revisar',
-};
 
 /** Such a concept only holds the place of an idea that nobody planned. */
 export function isPlaceholder({ ambiguities }: Concept): boolean {
@@ -91,45 +89,46 @@ export interface ConceptPlanInput {
   claims: readonly Claim[];
   lang: Language;
   sourceTitle: string;
+  /** What was planned of the same source: these ideas are added to it. */
+  earlier?: ConceptPlan | undefined;
   complete(system: string, user: string): Promise<string>;
   stopped?(): boolean;
   /** Whether an error ends the whole run. */
   isFatal?(error: unknown): boolean;
 }
 
+/** A source with more ideas takes more calls: two at most for each part of them. */
 export async function runConceptPlan(input: ConceptPlanInput): Promise<ConceptPlan> {
   const { claims, lang, sourceTitle, complete, stopped, isFatal } = input;
-  const evidence = claims.map((claim, at) => ({ id: `c${at + 1}`, claim }));
-  const lists = { concepts: [], exclusions: [], notices: [] };
-  let plan: ConceptPlan = {
-    version: 1,
-    lang,
-    sourceTitle,
-    evidence,
-    ...lists,
-    calls: 0,
-    inputChars: 0,
-  };
+  let plan = input.earlier ?? emptyPlan(lang, sourceTitle);
+  const known = plan.evidence.length;
+  const incoming = claims.map((claim, at) => ({ id: `c${known + at + 1}`, claim }));
+  plan = { ...plan, evidence: [...plan.evidence, ...incoming] };
   const system = conceptPlanPrompt(lang);
-  for (let at = 0; at < evidence.length; ) {
+  let failures = 0;
+  for (let at = 0; at < incoming.length; ) {
     if (stopped?.()) throw new Error('INGEST_STOPPED');
-    const { batch, payload } = nextBatch(plan, evidence.slice(at, at + PLAN_LIMITS.ideasPerCall));
-    if (batch.length === 0 || plan.calls >= PLAN_LIMITS.calls) {
-      return addPlaceholderConcepts(plan, evidence.slice(at), 'planning-budget');
+    if (failures === PLAN_LIMITS.failures) {
+      return addPlaceholderConcepts(plan, incoming.slice(at), 'planning-budget');
     }
+    const rest = incoming.slice(at, at + PLAN_LIMITS.ideasPerCall);
+    const { batch, payload } = nextBatch(plan, rest);
     plan = { ...plan, calls: plan.calls + 1, inputChars: plan.inputChars + payload.length };
+    failures++;
     try {
       const answer = await complete(system, payload);
       let result = validateConceptPlan(plan, batch, answer);
-      if ('reason' in result && plan.calls < PLAN_LIMITS.calls) {
+      if ('reason' in result) {
         plan = { ...plan, calls: plan.calls + 1, repairs: (plan.repairs ?? 0) + 1 };
         const repair = conceptPlanRepairPrompt(payload, answer, result.reason);
         result = validateConceptPlan(plan, batch, await complete(system, repair));
       }
-      plan =
-        'plan' in result
-          ? result.plan
-          : addPlaceholderConcepts(plan, batch, 'planning-invalid', result.reason);
+      if ('plan' in result) {
+        plan = result.plan;
+        failures = 0;
+      } else {
+        plan = addPlaceholderConcepts(plan, batch, 'planning-invalid', result.reason);
+      }
     } catch (error) {
       if (isFatal?.(error)) throw error;
       plan = addPlaceholderConcepts(plan, batch, 'planning-failed');
@@ -139,26 +138,40 @@ export async function runConceptPlan(input: ConceptPlanInput): Promise<ConceptPl
   return plan;
 }
 
-/** As many ideas as one call takes. */
+export function emptyPlan(lang: Language, sourceTitle: string): ConceptPlan {
+  const lists = { evidence: [], concepts: [], exclusions: [], notices: [] };
+  return { version: 1, lang, sourceTitle, ...lists, calls: 0, inputChars: 0 };
+}
+
+/** As many ideas as one call takes; one at least. */
 function nextBatch(plan: ConceptPlan, items: readonly EvidenceItem[]) {
-  const titles = new Map(plan.evidence.map(({ id, claim }) => [id, claim.title]));
-  const catalog = plan.concepts.map(({ id, title, aliases, family, claimIds }) => ({
-    id,
-    title,
-    aliases,
-    family,
-    evidence: claimIds.map((claimId) => titles.get(claimId)),
-  }));
-  const payloadOf = (incoming: readonly EvidenceItem[]) =>
+  const catalog = catalogOf(plan);
+  const payloadOf = (incoming: readonly object[]) =>
     JSON.stringify({ sourceTitle: plan.sourceTitle, catalog, incoming });
   let size = payloadOf([]).length;
-  const batch: EvidenceItem[] = [];
-  for (const item of items) {
-    size += JSON.stringify(item).length + (batch.length > 0 ? 1 : 0);
-    if (size > PLAN_LIMITS.payloadChars) break;
-    batch.push(item);
+  const shown: object[] = [];
+  for (const { id, claim } of items) {
+    const text = cutText(bodiesOf(claim).join('\n\n'), PLAN_LIMITS.ideaChars);
+    const idea = { id, title: claim.title, text, chapters: chaptersOf([claim]) };
+    size += JSON.stringify(idea).length + 1;
+    if (size > PLAN_LIMITS.payloadChars && shown.length > 0) break;
+    shown.push(idea);
   }
-  return { batch, payload: payloadOf(batch) };
+  return { batch: items.slice(0, shown.length), payload: payloadOf(shown) };
+}
+
+/** What is planned already: with its ideas as long as there is room, and the latest concepts first. */
+function catalogOf({ evidence, concepts }: ConceptPlan): object[] {
+  const titles = new Map(evidence.map(({ id, claim }) => [id, claim.title]));
+  const names = concepts.map(({ id, title, aliases, family }) => ({ id, title, aliases, family }));
+  const whole = names.map((name, at) => ({
+    ...name,
+    evidence: concepts[at]!.claimIds.map((id) => titles.get(id)),
+  }));
+  if (JSON.stringify(whole).length <= PLAN_LIMITS.catalogChars) return whole;
+  let size = 0;
+  const isOver = (name: object) => (size += JSON.stringify(name).length) > PLAN_LIMITS.catalogChars;
+  return names.slice(names.findLastIndex(isOver) + 1);
 }
 
 export function conceptPlanPrompt(lang: Language): string {
@@ -185,16 +198,18 @@ Return the corrected complete JSON plan for the same input, with the same rules.
 ${cutText(answer, PLAN_LIMITS.shownAnswerChars)}`;
 }
 
+/** Named after their ideas, until someone finds better names. */
 export function addPlaceholderConcepts(
   plan: ConceptPlan,
   items: readonly EvidenceItem[],
   notice: string,
   reason?: string,
 ): ConceptPlan {
+  const taken = new Set(plan.concepts.map(({ title }) => normalizeForCompare(title)));
   const concepts = items.map(
     ({ id, claim }): Concept => ({
       id: `n-${id}`,
-      title: `${PLACEHOLDERS[plan.lang]} ${id.slice(1)}`,
+      title: freeTitle(claim.title, taken),
       aliases: [],
       claimIds: [id],
       sections: [],
@@ -210,6 +225,16 @@ export function addPlaceholderConcepts(
     notices: [...plan.notices, notice],
     ...(reason !== undefined && { rejections: [...(plan.rejections ?? []), reason] }),
   };
+}
+
+function freeTitle(wanted: string, taken: Set<string>): string {
+  const name = oneLine(wanted.replace(/[[\]#|<>\x00-\x1f]/g, ' ')).replace(/\.$/, '');
+  let title = name;
+  for (let number = 2; taken.has(normalizeForCompare(title)); number++) {
+    title = `${name} (${number})`;
+  }
+  taken.add(normalizeForCompare(title));
+  return title;
 }
 
 /** The plan with what the answer adds, or the first rule that the answer breaks. */

@@ -57,7 +57,7 @@ export function extractionMessage(
 ): string {
   return [
     ...[`AUTHOR: ${author ?? '(inconnu)'}`, `DATE: ${date}`, '', 'Extrait :', ''],
-    fenceVaultData(`=== ${title} ===\n\n${text}`),
+    fenceVaultData(title ? `=== ${title} ===\n\n${text}` : text),
   ].join('\n');
 }
 

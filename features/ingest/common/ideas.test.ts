@@ -29,7 +29,21 @@ test('a book is read by its chapters, also when it opens with one', () => {
   ]);
   const long = `${'a'.repeat(7000)}\n\n${'b'.repeat(5000)}\n\n${'c'.repeat(300)}`;
   expect(chunkSource(long).map(({ text }) => text.length)).toEqual([7000, 5002 + 300]);
-  expect(chunkSource('a'.repeat(399))).toEqual([]);
+});
+
+test('a text without headings is cut between its sentences, and nothing of it is lost', () => {
+  const sentence =
+    'Mr. Thoreau, a lonely man, hoed his beans; his labor would be long.\nThen he slept. ';
+  const text = `${sentence.repeat(160)}The end.`;
+  const pieces = chunkSource(text);
+  expect(pieces.length).toBeGreaterThan(1);
+  for (const piece of pieces) {
+    expect(piece.title).toBe('');
+    expect(piece.text).toMatch(/^(?:Mr|Then).*\.$/s);
+  }
+  expect(pieces.map(({ text }) => text).join(' ')).toHaveLength(text.length);
+  expect(chunkSource('mot '.repeat(3000))[0]!.text).toMatch(/mot$/);
+  expect(chunkSource(' Une phrase. ')).toEqual([{ index: 0, title: '', text: 'Une phrase.' }]);
 });
 
 test.each([

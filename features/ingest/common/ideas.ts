@@ -16,6 +16,7 @@ export interface Idea {
   evidence: string;
   tags?: string[];
   chunkIndex: number;
+  /** Empty where the source has no headings. */
   chunkTitle: string;
 }
 
@@ -159,6 +160,11 @@ export function mergeIdeas(claim: Claim, idea: Idea | Claim): Claim {
     fromChunks: [...new Set([...claim.fromChunks, ...other.fromChunks])].sort((a, b) => a - b),
     statements: [...(claim.statements ?? []), ...(other.statements ?? [])],
   };
+}
+
+/** What the source says of it, idea by idea. */
+export function bodiesOf({ statements = [], body }: Claim): string[] {
+  return statements.length > 0 ? statements.map((statement) => statement.body) : [body];
 }
 
 function claimOf(idea: Idea | Claim): Claim {

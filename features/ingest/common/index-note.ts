@@ -4,7 +4,7 @@ import type { Language } from '#contract/texts/languages.ts';
 import { withoutMd } from '#vault/common/paths/entries.ts';
 import type { CheckpointNote, IngestCheckpoint } from './checkpoint.ts';
 import type { Concept, ConceptPlan } from './concept-plan.ts';
-import { bodiesOf } from './notion.ts';
+import { bodiesOf } from './ideas.ts';
 import { plainLabel, writtenPath } from './planned-links.ts';
 
 const INDEX_LABELS = {

@@ -12,7 +12,7 @@ import { proseStyleRules } from '#features/models/common/prose-style.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import type { VerifiedQuote } from './concept-plan.ts';
 import { LATEX_RULE } from './idea-prompts.ts';
-import type { Claim } from './ideas.ts';
+import { bodiesOf, type Claim } from './ideas.ts';
 import { archetypeRules, type NoteArchetype, noteTemplateBlock } from './note-templates.ts';
 
 export const NOTION_WORDS = { input: 900, least: 450, aim: 550, most: 700 } as const;
@@ -88,10 +88,6 @@ export function notionIdeasMessage(
     ].join('\n');
   });
   return `AUTEUR : ${author ?? '(inconnu)'}\n\n${fenceVaultData(ideas.join('\n\n───\n\n'))}`;
-}
-
-export function bodiesOf({ statements = [], body }: Claim): string[] {
-  return statements.length > 0 ? statements.map((statement) => statement.body) : [body];
 }
 
 export function quotesOf({ evidences, evidence }: Claim): string[] {

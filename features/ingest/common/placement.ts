@@ -46,6 +46,8 @@ export interface NotionInput {
   aliases: readonly string[];
   /** Below the folder of the source. */
   familyFolder?: string | undefined;
+  /** The user's own words: neither their links nor anything else in them is changed. */
+  isVerbatim?: true;
 }
 
 export interface PlanningInput {
@@ -136,12 +138,12 @@ export function* planNotionNotes(input: PlanningInput): Generator<void, NotionPl
   const documents: SimilarityDocument[] = [];
   const duplicates: (Duplicate | undefined)[] = [];
   for (const notion of notions) {
-    const chosen = source ? chooseNotionQuotes(notion, source) : [];
+    const chosen = source && !notion.isVerbatim ? chooseNotionQuotes(notion, source) : [];
     const body = [notion.body, ...chosen.map(({ text }) => text)].join('\n\n');
     const document = prepareNoteForSimilarity({ title: notion.title, body });
     quotes.push(chosen);
     documents.push(document);
-    const isProposable = isSafeNotePath(`${home}/Note.md`);
+    const isProposable = !notion.isVerbatim && isSafeNotePath(`${home}/Note.md`);
     duplicates.push(isProposable ? findSameNote(document, known, DUPLICATE_LIMITS) : undefined);
     yield;
   }
@@ -194,10 +196,12 @@ export function* planNotionNotes(input: PlanningInput): Generator<void, NotionPl
 
   const notes: PlannedNote[] = [];
   const proposals: OtherSourcesItem[] = [];
-  for (const [at, { title, body, claims }] of notions.entries()) {
+  for (const [at, { title, body, claims, isVerbatim }] of notions.entries()) {
     const path = paths[at]!;
     const context = { index, source: documents[at]!, sourceDomain: domain };
-    const resolved = resolveBodyLinks(body, { ...context, selfPath: path });
+    const resolved = isVerbatim
+      ? { body, targets: [], decisions: [] }
+      : resolveBodyLinks(body, { ...context, selfPath: path });
     const links = resolved.targets;
     const content = notionNoteMarkdown(
       { title, body: resolved.body, claims, links, images: images[at] ?? [], quotes: quotes[at]! },

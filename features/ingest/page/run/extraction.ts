@@ -50,7 +50,7 @@ export interface ExtractionOptions {
   stopped(): boolean;
   /** Rejects when the run must not go on. */
   guard(): Promise<void>;
-  onChunk(done: number, kept: number, title: string): void;
+  onChunk(done: number, kept: number, chunk: SourceChunk): void;
 }
 
 /** In the order of the text. A piece that fails gives none. */
@@ -82,7 +82,7 @@ export async function extractIdeas(options: ExtractionOptions): Promise<Idea[]> 
       if (error instanceof LlmError) throw error;
       console.warn(`[ingest] chunk ${chunk.index} unexpected error:`, error);
     }
-    options.onChunk(++done, kept.length, chunk.title);
+    options.onChunk(++done, kept.length, chunk);
     return kept;
   });
   return found.flat();

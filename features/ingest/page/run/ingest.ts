@@ -1,6 +1,7 @@
 // Turns the text of one source into notes. What has been worked out is kept before the first note is
 // written: the same source is never paid for twice.
 
+import { clipText } from '#base/common/prose/cuts.ts';
 import { translateIn } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import {
@@ -38,6 +39,7 @@ import { createPhaseTimer } from '../../common/phase-timer.ts';
 import { type NotionPlan, planNotionNotes } from '../../common/placement.ts';
 import type { CreatedNote, IngestPhase, IngestProgress } from '../../common/progress.ts';
 import { quoteAt } from '../../common/quotes.ts';
+import { isShorterThanIdeas, isShortText, planOwnText } from '../../common/short-text.ts';
 import { buildSourceIndex, locateEvidence, type SourceIndex } from '../../common/source-index.ts';
 import { routeSourceType, type SourceType } from '../../common/source-type.ts';
 import { askModel } from './ask.ts';
@@ -134,23 +136,27 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
   });
 
   const hasMath = findMath(text).length > 0;
-  const claims = await findClaims(chunks, hasMath);
+  const isShort = isShortText(text);
+  const claims = isShort && isShorterThanIdeas(text) ? [] : await findClaims(chunks, hasMath);
+  const ownText = claims.length === 0 ? planOwnText(text, context) : undefined;
   enter('concept-planning');
-  const plan = await runConceptPlan({
-    claims,
-    lang,
-    sourceTitle: label,
-    stopped,
-    isFatal: (error) =>
-      stopped() ||
-      ['VAULT_CHANGED', 'INGEST_CREATE_UNAVAILABLE'].includes((error as Error)?.message),
-    async complete(system, user) {
-      await guard();
-      const result = await askModel('synthesis', { system, user }, { temperature: 0.2 });
-      if (!result.ok || result.text === '') throw new Error('CONCEPT_PLAN_EMPTY');
-      return result.text;
-    },
-  });
+  const plan =
+    ownText?.plan ??
+    (await runConceptPlan({
+      claims,
+      lang,
+      sourceTitle: label,
+      stopped,
+      isFatal: (error) =>
+        stopped() ||
+        ['VAULT_CHANGED', 'INGEST_CREATE_UNAVAILABLE'].includes((error as Error)?.message),
+      async complete(system, user) {
+        await guard();
+        const result = await askModel('synthesis', { system, user }, { temperature: 0.2 });
+        if (!result.ok || result.text === '') throw new Error('CONCEPT_PLAN_EMPTY');
+        return result.text;
+      },
+    }));
   const { pageTexts } = input;
   const source = await runInSlices(buildSourceIndex({ text, pageTexts, chunks }));
   verifyEvidence(plan, source);
@@ -160,16 +166,18 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
   });
 
   enter('synthesis');
-  const { notions, fallbacks } = await synthesizeNotions(plan, context, {
-    hasMath,
-    onNotion: (current, title) =>
-      tell('atomizing', {
-        current,
-        total: plan.concepts.length,
-        messageKey: 'ingest.progress.synthesis',
-        messageParams: { title },
-      }),
-  });
+  const { notions, fallbacks } = ownText
+    ? { ...ownText, fallbacks: 0 }
+    : await synthesizeNotions(plan, context, {
+        hasMath,
+        onNotion: (current, title) =>
+          tell('atomizing', {
+            current,
+            total: plan.concepts.length,
+            messageKey: 'ingest.progress.synthesis',
+            messageParams: { title },
+          }),
+      });
   enter('images');
   const images = await illustrateNotions(
     notions,
@@ -247,12 +255,12 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
       stopped,
       guard,
       system: buildIdeaExtractionPrompt({ lang, sourceTitle: title, author, angle, hasMath }),
-      onChunk: (current, kept, title) =>
+      onChunk: (current, kept, { title, text }) =>
         tell('atomizing', {
           current,
           total: count,
           messageKey: 'ingest.progress.atomizing.chunk',
-          messageParams: { count: kept, title },
+          messageParams: { count: kept, title: title || clipText(text, 60) },
         }),
     });
     enter('reduction');
@@ -268,7 +276,10 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
       messageParams: { input: ideas.length, output: claims.length },
     });
     sendIngestDiagnostics(tally, claims.length);
-    if (claims.length === 0) throw new Error(ingestOutcomeMessage(tally, lang));
+    const isRead = tally.answered > 0 && tally.unreadable < tally.answered;
+    if (claims.length === 0 && !(isShort && isRead)) {
+      throw new Error(ingestOutcomeMessage(tally, lang));
+    }
     return claims;
   }
 
