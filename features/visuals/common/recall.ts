@@ -200,7 +200,8 @@ function foldedForm(text: string): string {
   return text
     .normalize('NFC')
     .replace(/[\u2018\u2019\u02bc\u00b4\u0060]/g, "'")
-    .replace(/[\u2010-\u2015]/g, '-')
+    .replace(/[\u2010-\u2015\u2212]/g, '-')
+    .replace(/^\s*([-+])\s+(?=\d)/, '$1')
     .normalize('NFD')
     .replace(/\p{M}/gu, '')
     .toLowerCase()

@@ -28,8 +28,8 @@ const MARKS: readonly (readonly [RegExp, string])[] = [
   [/\*(?=\S)([^*\n]{0,199}?[^*\s])\*/g, '$1'],
   [/(?<![\p{L}\p{N}_])_(?=\S)([^_\n]{0,199}?[^_\s])_(?![\p{L}\p{N}_])/gu, '$1'],
 ];
-/** "+ 2 °C" is a number. */
-const LINE_MARKER = /^\s*(?:#{1,6}\s+|>+\s+|[-*•◦▪‣]\s+|\+\s+(?!\d))/;
+/** "- 5 °C" and "+ 2 °C" are numbers. */
+const LINE_MARKER = /^\s*(?:#{1,6}\s+|>+\s+|[*•◦▪‣]\s+|[-+]\s+(?![\d\s]))/;
 
 /** What a label says, without its markup. */
 export function plainLabelText(text: string): string {
