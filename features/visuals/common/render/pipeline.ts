@@ -7,7 +7,6 @@ import {
   drawWords,
   markedPaint,
   marksOf,
-  rowLength,
   type Scene,
   type SceneContext,
   textFlags,
@@ -26,6 +25,8 @@ type Point = readonly [x: number, y: number];
 
 /** Room that an arrow takes where it crosses a layer. */
 const CROSSING = 14;
+/** Between the labels of two arrows. */
+const LABEL_GAP = 6;
 /** From the steps to the arrow that leads back. */
 const RETURN_LANE = 22;
 
@@ -56,6 +57,8 @@ export function layoutPipeline(
   );
 
   const boxes = new Map<FlowNode, Box>();
+  /** From where to where each layer lies along the flow. */
+  const bands: { start: number; end: number }[] = [];
   const size = placeNodes();
   const boxOf = (node: FlowNode) => boxes.get(node)!;
   const stepBoxes = graph.steps.map(boxOf);
@@ -67,32 +70,31 @@ export function layoutPipeline(
       const { w, h } = stepTexts[step]!;
       return isHorizontal ? { along: w, across: h } : { along: h, across: w };
     };
-    const gap = profile.gap + (isHorizontal ? 2 : 6);
-    const lengths = graph.layers.map((layer) =>
-      rowLength(
-        layer.map((node) => sizeOf(node).across),
-        gap,
-      ),
-    );
+    const middles = spreadLayers((node) => sizeOf(node).across);
+    const lengths = graph.layers.map((layer) => {
+      const last = layer.at(-1)!;
+      return middles.get(last)! + sizeOf(last).across / 2;
+    });
     const longest = Math.max(...lengths);
     let start = margin;
     let end = margin;
     for (const [at, layer] of graph.layers.entries()) {
       const depth = Math.max(...layer.map((node) => sizeOf(node).along));
-      let side = margin + (longest - lengths[at]!) / 2;
+      const edge = margin + (longest - lengths[at]!) / 2;
       for (const node of layer) {
         const { along, across } = sizeOf(node);
         const room = node.step === undefined ? depth : along;
         const first = start + (depth - room) / 2;
+        const side = edge + middles.get(node)! - across / 2;
         boxes.set(
           node,
           isHorizontal
             ? { x: first, y: side, w: room, h: across }
             : { x: side, y: first, w: across, h: room },
         );
-        side += across + gap;
       }
       end = start + depth;
+      bands.push({ start, end });
       const labels = [...edgeTexts].filter(([{ chain }]) => chain[0]!.layer === at);
       const rooms = labels.map(([, { w, h }]) => (isHorizontal ? w + 22 : h + 18));
       start = end + Math.max(isHorizontal ? 46 : 40, ...rooms);
@@ -100,14 +102,59 @@ export function layoutPipeline(
     return { along: end - margin, across: longest };
   }
 
+  /** The middle of each node across the flow, from where its layer begins. */
+  function spreadLayers(acrossOf: (node: FlowNode) => number): Map<FlowNode, number> {
+    const gap = profile.gap + (isHorizontal ? 2 : 6);
+    const middles = new Map<FlowNode, number>();
+    const labels = [...edgeTexts].map(([{ chain }, { w, h }]) => {
+      const [from, to] = chain as [FlowNode, FlowNode];
+      return { from, to, room: (isHorizontal ? h : w) + LABEL_GAP };
+    });
+    const entering = Map.groupBy(labels, ({ to }) => to);
+    const leaving = Map.groupBy(labels, ({ from }) => from);
+
+    /** A label stands halfway: two nodes lie twice as far apart as the labels between them. */
+    function distanceFor(first: FlowNode, second: FlowNode): number {
+      let distance = 0;
+      for (const one of entering.get(first) ?? []) {
+        for (const other of entering.get(second) ?? []) {
+          const given = middles.get(other.from)! - middles.get(one.from)!;
+          distance = Math.max(distance, one.room + other.room - given);
+        }
+      }
+      for (const one of leaving.get(first) ?? []) {
+        const other = leaving.get(second)?.find(({ to }) => to === one.to);
+        if (other) distance = Math.max(distance, one.room + other.room);
+      }
+      return distance;
+    }
+
+    for (const layer of graph.layers) {
+      let end = -gap;
+      for (const [at, node] of layer.entries()) {
+        const half = acrossOf(node) / 2;
+        const clear = layer
+          .slice(0, at)
+          .map((before) => middles.get(before)! + distanceFor(before, node));
+        const middle = Math.max(end + gap + half, ...clear);
+        middles.set(node, middle);
+        end = middle + half;
+      }
+    }
+    return middles;
+  }
+
+  /** Where the arrows of a node leave its layer: labels stand between the layers, beside no step. */
   function exitOf(node: FlowNode): Point {
     const { x, y, w, h } = boxOf(node);
-    return isHorizontal ? [x + w, y + h / 2] : [x + w / 2, y + h];
+    const { end } = bands[node.layer]!;
+    return isHorizontal ? [end, y + h / 2] : [x + w / 2, end];
   }
 
   function entryOf(node: FlowNode): Point {
     const { x, y, w, h } = boxOf(node);
-    return isHorizontal ? [x, y + h / 2] : [x + w / 2, y];
+    const { start } = bands[node.layer]!;
+    return isHorizontal ? [start, y + h / 2] : [x + w / 2, start];
   }
 
   const arrow = {
@@ -117,14 +164,23 @@ export function layoutPipeline(
   const back = { id: svgId(specHash, 'back'), color: palette.accent };
 
   function drawEdge({ chain }: FlowEdge): string {
-    let d = `M${pt(...exitOf(chain[0]!))}`;
+    const [first, last] = [boxOf(chain[0]!), boxOf(chain.at(-1)!)];
+    let here = isHorizontal
+      ? pt(first.x + first.w, first.y + first.h / 2)
+      : pt(first.x + first.w / 2, first.y + first.h);
+    let d = `M${here}`;
+    const goTo = (there: string, curve = '') => {
+      if (there !== here) d += curve === '' ? `L${there}` : `C${curve} ${there}`;
+      here = there;
+    };
     for (const [i, node] of chain.slice(1).entries()) {
       const [[x1, y1], [x2, y2]] = [exitOf(chain[i]!), entryOf(node)];
       const [x, y] = [(x1 + x2) / 2, (y1 + y2) / 2];
       const controls = isHorizontal ? `${pt(x, y1)} ${pt(x, y2)}` : `${pt(x1, y)} ${pt(x2, y)}`;
-      d += `C${controls} ${pt(x2, y2)}`;
-      if (node.step === undefined) d += `L${pt(...exitOf(node))}`;
+      goTo(pt(x1, y1));
+      goTo(pt(x2, y2), controls);
     }
+    goTo(isHorizontal ? pt(last.x, last.y + last.h / 2) : pt(last.x + last.w / 2, last.y));
     const paint = {
       fill: 'none',
       stroke: arrow.color,

@@ -56,6 +56,40 @@ test('a cycle has one arrow back, and a label in bold is plain', () => {
   expect(svg).toMatch(/^<svg xmlns="http:\/\/www.w3.org\/2000\/svg" width="/);
 });
 
+test.each([760, 300])(
+  'where a process branches, %d px wide, all conditions can be read',
+  (maxWidth) => {
+    const arrow = (from: number, to: number, text: string) => ({
+      from: `s${from}`,
+      to: `s${to}`,
+      label: say(text),
+    });
+    const edges = [
+      arrow(0, 1, 'si le dossier est complet'),
+      arrow(0, 2, 'si une pièce manque'),
+      arrow(0, 3, 'si le client renonce à sa demande'), // passes a layer
+      arrow(1, 3, 'une fois signé par les deux'),
+      arrow(2, 3, 'quand tout est là'),
+    ];
+    const steps = chain(4).steps.map((step, i) => ({
+      ...step,
+      ...(i === 2 && { detail: say('x') }),
+    }));
+    const { svg } = draw(specOf({ type: 'pipeline', steps, edges }), maxWidth);
+    const boxes = Array.from(
+      svg.matchAll(/<rect x="([\d.]+)" y="([\d.]+)" width="([\d.]+)" height="([\d.]+)" rx/g),
+      (found) => found.slice(1).map(Number) as [number, number, number, number],
+    );
+    expect(boxes).toHaveLength(edges.length + steps.length);
+    const covering = boxes.filter(([x, y, w, h], i) =>
+      boxes
+        .slice(0, i)
+        .some(([x2, y2, w2, h2]) => x < x2 + w2 && x2 < x + w && y < y2 + h2 && y2 < y + h),
+    );
+    expect(covering).toEqual([]);
+  },
+);
+
 const chart = (values: readonly number[], kind: ChartSpec['kind'] = 'line') =>
   specOf({
     type: 'chart',
