@@ -24,6 +24,7 @@ import {
   lineBreakOf,
   textOf,
 } from './lines.ts';
+import { LINE_MARKERS } from './projection.ts';
 
 /** In the text as it was before. */
 export interface TextChange {
@@ -197,7 +198,8 @@ export function removeInlineEmbedChange(
   const after = tail.length - tail.replace(/^[ \t]+/, '').length;
   const withBefore = { from: start - before, to: end, insert: '' };
   const withAfter = { from: start, to: end + after, insert: '' };
-  if (isBlank(head)) return withAfter;
+  // The blank behind a line's marker belongs to the marker.
+  if (LINE_MARKERS.exec(head)![0] === head) return withAfter;
   if (isBlank(tail) || (before > 0 && after === 0 && CLOSING.test(tail))) return withBefore;
   if (before > 0) return withAfter;
   const isGlued = /[\p{L}\p{N}]$/u.test(head) && /^[\p{L}\p{N}]/u.test(tail);

@@ -18,7 +18,8 @@ export interface PlainProjection {
 const LONE_EMBED = /^[ \t]*!\[\[[^\]]{0,300}\]\][ \t]*$/;
 const RULE = /^(?: {0,3}(?:(?:-[ \t]*){3,}|(?:\*[ \t]*){3,}|(?:_[ \t]*){3,})| {0,3}={3,}[ \t]*)$/;
 const TABLE_RULE = /^[ \t]*\|?(?:[ \t]*:?-+:?[ \t]*\|)*[ \t]*(?::?-+:?)?[ \t]*$/;
-const LINE_MARKERS =
+/** Of a heading, a quote, a list and its tasks. */
+export const LINE_MARKERS =
   /^[ \t]*(?:(?:>[ \t]?|#{1,6}[ \t]+|[-*+][ \t]+|\d{1,9}[.)][ \t]+|\[[ xX]\][ \t]+)[ \t]*){0,8}/;
 const MARKUP = /[\\`![<*_~=]/;
 /** Longer lines are never rules. */
