@@ -130,6 +130,7 @@ export function createVisualsDrawer(options: DrawerOptions) {
   async function generate(): Promise<void> {
     if (!request) return;
     const mine = ++turn;
+    if (el.contains(document.activeElement)) el.focus(); // the button that asked again goes
     [phase, entries, selected, isBusy] = ['loading', [], undefined, false];
     say('create.loading');
     const result = await options.generate(request.input).catch((error) => {
@@ -151,6 +152,7 @@ export function createVisualsDrawer(options: DrawerOptions) {
     }));
     list.replaceChildren(...entries.map(({ button }) => button));
     say(result.status === 'partial' ? 'create.partial' : 'create.pick');
+    if (document.activeElement === el) entries.find(isUsable)?.button.focus();
   }
 
   function select(entry: Entry): void {
