@@ -5,7 +5,7 @@ import { findMath, MATH_HEADING_LINE_RE } from '#features/rendering/common/math-
 import { CLOSE_TAG, COLOR_SPAN_RE, openTag } from '#features/rendering/common/text-colors.ts';
 import { mediaKindOf } from '#vault/common/links/media-paths.ts';
 import { isInCode, isInLiteral } from '../syntax.ts';
-import type { LiveBuild } from './build.ts';
+import type { LiveBuild, Span } from './build.ts';
 import { MathWidget } from './widgets.ts';
 
 export function decorateLine(build: LiveBuild, line: Line): void {
@@ -52,7 +52,8 @@ function decorateWikilinks(build: LiveBuild, line: Line): void {
     const isBroken = note === '' || !(build.resolveLink(note) || build.resolveLink(target));
     const className = isBroken ? 'cm-lp-wiki cm-lp-wiki-broken' : 'cm-lp-wiki';
     const attributes = { 'data-wiki': target, spellcheck: 'false' };
-    if (build.isTouched(from, to)) {
+    const written = isEmbed(line.text, index) ? embedSpan(line, from - 1, to) : { from, to };
+    if (build.isTouched(written.from, written.to)) {
       build.mark(from, to, className, attributes);
       build.mark(from, from + 2, 'cm-lp-mark');
       build.mark(to - 2, to, 'cm-lp-mark');
@@ -67,7 +68,18 @@ function decorateWikilinks(build: LiveBuild, line: Line): void {
 
 /** `![[photo.png]]` shows as its picture, or as written. */
 function isMediaEmbed(line: string, at: number, inner: string): boolean {
-  return line[at - 1] === '!' && mediaKindOf(inner.split('|', 1)[0]!.trim()) !== null;
+  return isEmbed(line, at) && mediaKindOf(inner.split('|', 1)[0]!.trim()) !== null;
+}
+
+function isEmbed(line: string, at: number): boolean {
+  return line[at - 1] === '!';
+}
+
+/** Alone on its line it is drawn in place of the line, and shows its markup wherever one comes to it. */
+function embedSpan(line: Line, from: number, to: number): Span {
+  return line.text.trim() === line.text.slice(from - line.from, to - line.from)
+    ? line
+    : { from, to };
 }
 
 /** The colour itself is not the live preview's. */

@@ -24,6 +24,8 @@ test.each([
   ['brackets that are no link', '[sic] x', 'x', '[sic] x'],
   ['a wikilink with a section', '[[Note#Part]] x', 'x', 'Note#Part x'],
   ['a wikilink with a name', '[[Note#Part\\|shown]] x', 'x', 'shown x'],
+  ['an embed with the cursor before it', '![[Note|page]] x', '!', '![[Note|page]] x'],
+  ['an embed on a line that one comes to', 'x\n  ![[Note|page]]', 'x\n', 'x/  ![[Note|page]]'],
   ['code', '`**a**` x', 'x', '**a** x'],
   ['a bullet before its text', 'x\n- a', '- ', 'x/a'],
   ['a bullet with the cursor on it', 'x\n- a', 'x\n', 'x/- a'],

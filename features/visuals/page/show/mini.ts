@@ -125,15 +125,17 @@ export async function renderVisualMini(
   const state = ({ fresh: 'ready', stale: 'stale', 'source-missing': 'missing' } as const)[
     freshness
   ];
-  live.repaint = () => {
-    setMiniState(element, {
-      state,
-      path,
-      type,
-      image: renderVisualImage(spec, { display: 'inline' }),
-    });
+  const paint = () => {
+    const image = renderVisualImage(spec, { display: 'inline' });
+    setMiniState(element, { state, path, type, image });
   };
-  live.repaint();
+  try {
+    paint();
+  } catch (error) {
+    console.warn('[visuals] rendu du mini-visuel en échec', error);
+    return false;
+  }
+  live.repaint = paint;
   return true;
 }
 

@@ -40,6 +40,9 @@ const note = (...given: Parameters<typeof drawing>) =>
   serializeVisualNote(drawing(...given), { sourceLink: 'Hôte' });
 
 test('each embed shows what it names, and stays a link where that is no drawing', async () => {
+  const { source } = drawing('Vide');
+  const series = [{ points: [] }];
+  const withoutValues = { ...specOf({ type: 'chart', kind: 'bar', series }), source };
   const { root, setDisplay } = show(
     [
       '![[trois-aaaaaa]]',
@@ -48,11 +51,13 @@ test('each embed shows what it names, and stays a link where that is no drawing'
       '- ![[trois-aaaaaa]]',
       '![[absent-cccccc]]',
       '![[note-dddddd]]',
+      'Un ![[vide-eeeeee]].',
     ].join('\n\n'),
     {
       [visualNotePath('trois-aaaaaa')]: note('Trois', 'A', 'B', 'C'),
       [visualNotePath('longue-bbbbbb')]: note('Longue', 'A', 'B', 'C', 'D', 'E'),
       'note-dddddd.md': 'une note',
+      [visualNotePath('vide-eeeeee')]: serializeVisualNote(withoutValues, { sourceLink: 'Hôte' }),
     },
   );
   await expect
@@ -65,9 +70,9 @@ test('each embed shows what it names, and stays a link where that is no drawing'
       'zv-figure block missing ref-missing',
     ]);
   const links = () => root.querySelectorAll('a.zr-wiki').length;
-  expect(links()).toBe(2);
+  await expect.poll(links).toBe(3);
   mountVisualEmbeds(root, { path: 'Hôte.md', text: '![[' });
-  expect(links()).toBe(2);
+  expect(links()).toBe(3);
   root.querySelector<HTMLElement>('.zv-mini__promote')!.click();
   const path = visualNotePath('longue-bbbbbb');
   expect(setDisplay).toHaveBeenCalledWith(path, 'block', root.querySelectorAll('.zv-mini')[1]);
