@@ -17,6 +17,7 @@ import { withDeadline } from '#base/main/with-deadline.ts';
 import { COMMON_TEXTS } from '#base/texts/common.ts';
 import { textIn } from '#contract/texts/lookup.ts';
 import { startMcpBridge, stopMcpBridge } from '#features/clients/main/bridge-channels.ts';
+import { renewClients, serverLaunch, systemInstallIO } from '#features/clients/main/install.ts';
 import { cleanupMcpPool } from '#features/clients/main/server-channels.ts';
 import { cleanupOAuthLoopback } from '#features/cockpit/main/connectors/loopback.ts';
 import { createBackgroundMode } from '#features/desktop/main/background-mode.ts';
@@ -130,6 +131,11 @@ export async function runApplication({
     background,
   });
   void startMcpBridge();
+  if (isPackaged) {
+    renewClients(systemInstallIO(), serverLaunch()).catch((error: Error) => {
+      diagLog('kivo-mcp', `assistants non mis à jour — ${error.message}`);
+    });
+  }
 
   shell.onActivate(() => void windows?.comeForward());
   shell.onRecovered(() => {

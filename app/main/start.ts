@@ -3,7 +3,7 @@
 
 import { setTimeout as delay } from 'node:timers/promises';
 import { appResourceDir } from '#base/main/app-resources.ts';
-import { isPackaged } from '#base/main/application.ts';
+import { APP_FOLDER, APP_VERSION, INSTALL_FOLDER, isPackaged } from '#base/main/application.ts';
 import { systemLanguage } from '#base/main/language.ts';
 import { chooseDataFolder, prepareDataFolder } from '#base/main/lifecycle/data-folder.ts';
 import { endOnSignals } from '#base/main/lifecycle/end.ts';
@@ -12,12 +12,17 @@ import { isDevRuntime } from '#base/main/lifecycle/runtime.ts';
 import { openSession } from '#base/main/lifecycle/session.ts';
 import { peekUiLanguage } from '#base/main/settings/peek.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
+import { findBrowser } from '#shell/browser/find-browser.mjs';
 import { launchBrowser } from '#shell/browser/launch.ts';
 import { prepareVaultWorker } from '#vault/main/threads.ts';
+import type { START_TEXTS } from '../texts/start.ts';
 import { readFirstPage, windowBackground } from './windows/first-look.ts';
 
 /** Milliseconds in which tools/run.mjs ends a run whose npm was killed: that one shows no window. */
 const ORPHANS_END_WITHIN = 600;
+
+/** An installed Orvane and one from the source share their data: only one of them runs. */
+const THIS_RUN = `Orvane ${APP_VERSION} (${APP_FOLDER})`;
 
 await start().catch(async (error: Error) => {
   const text = await startText('start.failed', { reason: error.message });
@@ -30,6 +35,11 @@ await start().catch(async (error: Error) => {
 });
 
 async function start(): Promise<void> {
+  if (INSTALL_FOLDER && process.argv.includes('--add-to-menu')) {
+    const { addToMenu } = await import('#features/desktop/main/menu-entry.ts');
+    console.info(await startText('start.inMenu', { file: await addToMenu(INSTALL_FOLDER) }));
+    process.exit(0);
+  }
   const parent = process.ppid;
   const dataFolder = chooseDataFolder(process.argv.slice(2));
   try {
@@ -43,13 +53,20 @@ async function start(): Promise<void> {
   const isDev = isDevRuntime(isPackaged);
   const lock = isDev
     ? undefined // it lives beside the installed application, on the same data
-    : await takeInstanceLock(dataFolder, async () => {
+    : await takeInstanceLock(dataFolder, THIS_RUN, async () => {
         if (process.ppid !== parent) await delay(ORPHANS_END_WITHIN);
         await (await import('./run.ts')).comeForward();
       });
-  if (!isDev && !lock) process.exit(0);
+  if (typeof lock === 'string') {
+    if (lock !== '' && lock !== THIS_RUN)
+      console.info(await startText('start.shown', { run: lock }));
+    process.exit(0);
+  }
   let abandon = () => {};
   endOnSignals(() => abandon());
+  if (!process.env.ORVANE_BROWSER && !findBrowser()) {
+    throw new Error(await startText('start.noBrowser'));
+  }
   const session = openSession(dataFolder, isDev);
 
   const desktop = {
@@ -73,7 +90,7 @@ async function start(): Promise<void> {
   await runApplication({ session, isDev, lock, desktop, browser });
 }
 
-async function startText(key: 'start.failed' | 'start.dataFolder', values: Record<string, string>) {
+async function startText(key: keyof typeof START_TEXTS, values?: Record<string, string>) {
   const [{ textIn }, { START_TEXTS }, { appConsentLang }] = await Promise.all([
     import('#contract/texts/lookup.ts'),
     import('../texts/start.ts'),

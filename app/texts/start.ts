@@ -13,9 +13,24 @@ export const START_TEXTS = {
     en: 'Orvane cannot start: {{reason}}',
     es: 'Orvane no puede arrancar: {{reason}}',
   },
+  'start.inMenu': {
+    fr: 'Orvane est dans le menu des applications : {{file}}',
+    en: 'Orvane is in the menu of applications: {{file}}',
+    es: 'Orvane está en el menú de aplicaciones: {{file}}',
+  },
+  'start.noBrowser': {
+    fr: 'il lui faut Chromium, Chrome ou Edge. Installe l’un des trois, puis rouvre Orvane',
+    en: 'it needs Chromium, Chrome or Edge. Install one of them, then open Orvane again',
+    es: 'necesita Chromium, Chrome o Edge. Instala uno de ellos y vuelve a abrir Orvane',
+  },
   'start.recovered': {
     fr: 'L’affichage s’était arrêté. Orvane l’a relancé, tes notes sont intactes.',
     en: 'The display had stopped. Orvane started it again; your notes are safe.',
     es: 'La pantalla se había detenido. Orvane la ha reiniciado; tus notas están intactas.',
+  },
+  'start.shown': {
+    fr: 'Déjà ouvert, et passé au premier plan : {{run}}',
+    en: 'Already running, and now in front: {{run}}',
+    es: 'Ya estaba abierto y ha pasado al frente: {{run}}',
   },
 } as const satisfies Texts;

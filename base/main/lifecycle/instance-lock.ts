@@ -16,25 +16,28 @@ export interface InstanceLock {
 }
 
 /**
- * Undefined when another process holds the folder: its `onSecondStart` has then come to its end. One
- * that is on its way out is waited for. The lock dies with the process, however that ends.
+ * When another process holds the folder, the name that it goes by: its `onSecondStart` has then come
+ * to its end. It is empty for one that hangs. One that is on its way out is waited for. The lock dies
+ * with the process, however that ends.
  */
 export async function takeInstanceLock(
   folder: string,
+  name: string,
   onSecondStart: () => void | Promise<void>,
-): Promise<InstanceLock | undefined> {
+): Promise<InstanceLock | string> {
   const address = addressFor(realpathSync(folder));
   const server = createServer(async (connection) => {
     connection.on('error', () => {}); // whoever asked has gone
     try {
       await onSecondStart();
-      connection.end('shown');
+      connection.end(name);
     } catch {
       connection.destroy(); // nothing to show any more: the other one may start
     }
   });
   while (!(await listen(server, address))) {
-    if (await hears(address, 'data')) return undefined;
+    const holder = await listenTo(address, 'data');
+    if (holder !== undefined) return holder;
     await clearRemains(address);
     await delay(20);
   }
@@ -65,18 +68,21 @@ function listen(server: Server, address: string): Promise<boolean> {
   });
 }
 
-/** Whether somebody listens there, or has answered too. One that hangs counts as an answer. */
-function hears(address: string, sign: 'connect' | 'data'): Promise<boolean> {
+/**
+ * What somebody there answers, or that there is somebody: undefined when nobody listens. One that
+ * hangs counts as an answer.
+ */
+function listenTo(address: string, sign: 'connect' | 'data'): Promise<string | undefined> {
   return new Promise((resolve) => {
     const connection = createConnection(address);
-    const answer = () => {
-      resolve(true);
+    const answer = (text = '') => {
+      resolve(text);
       connection.destroy();
     };
-    connection.setTimeout(PATIENCE, answer);
+    connection.setEncoding('utf8').setTimeout(PATIENCE, () => answer());
     connection.once(sign, answer);
-    connection.once('error', () => resolve(false));
-    connection.once('close', () => resolve(false));
+    connection.once('error', () => resolve(undefined));
+    connection.once('close', () => resolve(undefined));
   });
 }
 
@@ -91,7 +97,7 @@ async function clearRemains(address: string): Promise<void> {
     return;
   }
   try {
-    if (!(await hears(address, 'connect'))) rmSync(address, { force: true });
+    if ((await listenTo(address, 'connect')) === undefined) rmSync(address, { force: true });
   } finally {
     rmdirSync(turn);
   }

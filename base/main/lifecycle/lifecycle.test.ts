@@ -15,32 +15,39 @@ beforeEach(async () => {
   onTestFinished(() => rm(folder, { recursive: true }));
 });
 
+const lockAs = (name: string, onSecondStart = vi.fn()) =>
+  takeInstanceLock(folder, name, onSecondStart);
+
+function release(lock: Awaited<ReturnType<typeof lockAs>> | undefined): void {
+  if (typeof lock === 'object') lock.release();
+}
+
 test('a second start tells the first one and gets no lock', async () => {
   const second = vi.fn();
-  const lock = await takeInstanceLock(folder, second);
-  expect(await takeInstanceLock(folder, vi.fn())).toBeUndefined();
+  const lock = await lockAs('first', second);
+  expect(await lockAs('second')).toBe('first');
   await vi.waitFor(() => expect(second).toHaveBeenCalledOnce(), { timeout: 20_000 });
-  lock?.release();
-  const next = await takeInstanceLock(folder, vi.fn());
-  expect(next).toBeDefined();
-  next?.release();
+  release(lock);
+  const next = await lockAs('third');
+  expect(next).toHaveProperty('release');
+  release(next);
   expect(existsSync(join(folder, 'instance.sock'))).toBe(false);
 });
 
 test('a killed application leaves no lock behind', async () => {
   const script = `import { takeInstanceLock } from ${JSON.stringify(join(import.meta.dirname, 'instance-lock.ts'))};
-    await takeInstanceLock(${JSON.stringify(folder)}, () => {});
+    await takeInstanceLock(${JSON.stringify(folder)}, 'first', () => {});
     console.log('held');
     setInterval(() => {}, 1000);`;
   const holder = spawn(process.execPath, ['--input-type=module', '--eval', script]);
   await once(holder.stdout, 'data');
-  expect(await takeInstanceLock(folder, vi.fn())).toBeUndefined();
+  expect(await lockAs('second')).toBe('first');
   holder.kill('SIGKILL');
   await once(holder, 'exit');
-  const locks = await Promise.all([1, 2, 3, 4].map(() => takeInstanceLock(folder, vi.fn())));
-  const held = locks.filter((lock) => lock !== undefined);
+  const locks = await Promise.all([1, 2, 3, 4].map(() => lockAs('next')));
+  const held = locks.filter((lock) => typeof lock !== 'string');
   expect(held).toHaveLength(1);
-  held[0]?.release();
+  release(held[0]);
 });
 
 test('a profile chosen on the command line touches no other', async () => {

@@ -7,6 +7,7 @@ import {
   configPathFor,
   type InstallIO,
   installClient,
+  renewClients,
   systemInstallIO,
   uninstallClient,
 } from './install.ts';
@@ -94,4 +95,14 @@ test('the command line of an assistant is used, but not over an entry of old', a
   expect(await installClient(io, 'claude-code', LAUNCH)).toMatchObject({ via: 'json' });
   expect(Object.keys((await read(pathOf('claude-code'))).mcpServers)).toEqual(['orvane']);
   expect(await installClient(io, 'claude-code', LAUNCH)).toMatchObject({ changed: false });
+});
+
+test('after a move, connected assistants alone learn where Orvane lies', async () => {
+  await write(pathOf('claude-code'), { theme: 'x' });
+  const answer = await installClient(io, 'cursor', LAUNCH);
+  await renewClients(io, { ...LAUNCH, command: '/moved' });
+  const { command, env } = (await read(pathOf('cursor'))).mcpServers.orvane;
+  expect(answer).toMatchObject({ clientKey: env.ORVANE_MCP_CLIENT_KEY });
+  expect(command).toBe('/moved');
+  expect(await read(pathOf('claude-code'))).toEqual({ theme: 'x' });
 });

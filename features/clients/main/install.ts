@@ -123,6 +123,17 @@ export async function installClient(
   return { ok: true, clientKey, changed: true, via: 'json' };
 }
 
+/** Assistants that were given the place of another Orvane, or of a former version, learn the new one. */
+export async function renewClients(io: InstallIO, launch: ServerLaunch): Promise<void> {
+  const place = ({ command, args }: Pick<ServerLaunch, 'command' | 'args'>) =>
+    JSON.stringify([command, args]);
+  for (const id of ASSISTANT_CLIENTS) {
+    const config = await readConfig(io, configPathFor(id, io.paths));
+    const entry = config && readEntry(config);
+    if (entry && place(entry) !== place(launch)) await installClient(io, id, launch);
+  }
+}
+
 export async function uninstallClient(
   io: InstallIO,
   id: AssistantClientId,

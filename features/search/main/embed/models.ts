@@ -3,6 +3,7 @@
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { APP_FOLDER } from '#base/main/application.ts';
+import { userDataPath } from '#base/main/user-data.ts';
 
 /** Stands in the folder of every model. */
 export const WEIGHTS = 'onnx/model_quantized.onnx';
@@ -26,7 +27,8 @@ let resolved: EmbeddingModel | null | undefined;
 function semanticModelDirs(): string[] {
   const chosen = process.env.ULMAR_SEMANTIC_MODEL_DIR;
   const own = ['resources/models', 'assets/models'].map((folder) => join(APP_FOLDER, folder));
-  return chosen ? [chosen, ...own] : own;
+  const kept = userDataPath('models'); // an update leaves nothing else in its place
+  return [...(chosen ? [chosen] : []), kept, ...own];
 }
 
 /** The first of these models that is there. */
