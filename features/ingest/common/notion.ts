@@ -178,7 +178,7 @@ export interface NotionMeta {
   domain?: string | undefined;
 }
 
-const SOURCE_LABELS: Readonly<Record<Language, string>> = {
+export const SOURCE_LABELS: Readonly<Record<Language, string>> = {
   fr: 'Source :',
   en: 'Source:',
   es: 'Fuente:',

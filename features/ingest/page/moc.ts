@@ -8,7 +8,7 @@ import { outputLanguageDirective } from '#features/models/common/output-language
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { yamlScalar } from '#vault/common/header/properties.ts';
 import { isMd, noteBaseName, withoutMd } from '#vault/common/paths/entries.ts';
-import { MOC_TEXTS, type MocWords } from './moc-texts.ts';
+import { MOC_TEXTS, type MocWords } from '../common/moc-texts.ts';
 
 /** Stands in every map that was written here: only such a map is ever replaced. */
 export const GENERATED_MOC_MARKER = '<!-- orvane-autogen:moc -->';

@@ -36,8 +36,10 @@ test('private places stay private, and a name that only begins alike is none', (
     'Work/Memory lane.md',
   ];
   expect([...forbidden, ...open].filter(forbiddenPath)).toEqual(forbidden);
-  const derived = ['_wiki/a.md', '_Orvane-visuals/b.md', '_INDEX.md', 'a/_source.md'];
-  expect([...derived, 'a/_INDEX.md', 'b_source.md'].filter(derivedPath)).toEqual(derived);
+  const state = 'a/_ingest-0123456789abcdef.md';
+  const derived = ['_wiki/a.md', '_Orvane-visuals/b.md', '_INDEX.md', 'a/_source.md', state];
+  const others = ['a/_INDEX.md', 'b_source.md', 'AGENTS.md', '.orvane/identity.md'];
+  expect([...derived, ...others].filter(derivedPath)).toEqual(derived);
 });
 
 test('a name with a colon is no drive, unless a page sent it', () => {

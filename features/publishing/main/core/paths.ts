@@ -2,6 +2,7 @@
 
 import { plainSlug } from '#base/common/prose/letters.ts';
 import { folderNames, withoutMd } from '#vault/common/paths/entries.ts';
+import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { stripFolderPrefix } from '#vault/common/structure/names.ts';
 import { folderRoleOf } from '#vault/common/structure/roles.ts';
 
@@ -43,11 +44,11 @@ export function chatsPath(path: string): boolean {
   return [...segmentsOf(path), ...foldersOf(path)].some((name) => /^chats?$/i.test(name));
 }
 
-/** Written by Orvane from other notes. */
+/** Written by Orvane from other notes, or its state. In `.orvane/` lies what it knows of its user. */
 export function derivedPath(path: string): boolean {
-  return /^(?:_wiki\/|_orvane-visuals\/|_index\.md$|(?:.*\/)?_source\.md$)/is.test(
-    normalizePath(path),
-  );
+  const known = normalizePath(path);
+  if (/^(?:_wiki\/|_orvane-visuals\/|_index\.md$|(?:.*\/)?_source\.md$)/is.test(known)) return true;
+  return isIndexInfra(known) && !/^\.orvane\//i.test(known) && !agentEntryPath(known);
 }
 
 /** Instructions for assistants that write code: no notes. */

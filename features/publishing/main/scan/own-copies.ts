@@ -1,7 +1,7 @@
 // The copies of notes that Orvane makes by itself. What they hold belongs to the notes that they repeat.
 
 import { ARCHIVE_FOLDER, isMergeNotice } from '#features/review/common/merge/plan.ts';
-import { withoutMd } from '#vault/common/paths/entries.ts';
+import { provenanceFrontmatter, resolveOrigin } from '#vault/common/header/provenance.ts';
 import { chatsPath, derivedPath, normalizePath } from '../core/paths.ts';
 import type { VaultNote } from './types.ts';
 
@@ -15,13 +15,12 @@ export function isOwnCopy({ path, source }: VaultNote): boolean {
   return COPIES.some((pattern) => pattern.test(known));
 }
 
-/** Whether the note only repeats others: a conversation, an index, or what lies in hidden folders. */
-export function isWrittenByOrvane(path: string): boolean {
-  return derivedPath(path) || chatsPath(path) || /(?:^|\/)\./.test(normalizePath(path));
+/** What Orvane or a model wrote or had a part in repeats others: it makes nothing a common phrase. */
+export function isWrittenByPeople({ path, source }: VaultNote): boolean {
+  return !isMadePath(path) && resolveOrigin(path, provenanceFrontmatter(source)) === 'human';
 }
 
-/** The same for a note and its copies, such as "Plan (copie)" or "Plan (autre version) 2". */
-export function copiedPath(path: string): string {
-  const names = withoutMd(normalizePath(path)).split('/');
-  return names.map((name) => name.replace(/(?!^)\s*\([^()]*\)(?:\s\d+)?$/, '')).join('/');
+/** For files that do not say who wrote them: conversations, indexes, and what lies in hidden folders. */
+function isMadePath(path: string): boolean {
+  return derivedPath(path) || chatsPath(path) || /(?:^|\/)\./.test(normalizePath(path));
 }

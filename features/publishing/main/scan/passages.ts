@@ -1,10 +1,14 @@
 // Finds private passages: eight or more words in a row that a site shares with a private note alone.
 
+import { LANGUAGES } from '#contract/texts/languages.ts';
+import { FIXED_SENTENCES, labelledLines } from '#features/ingest/common/fixed-sentences.ts';
 import type { PrivateFinding } from '#features/publishing/common/leaks.ts';
+import { buildDecisionNote } from '#vault/common/decision-notes.ts';
 import { withoutMd } from '#vault/common/paths/entries.ts';
 import { normalizePath } from '../core/paths.ts';
 import type { ScanCache } from './cache.ts';
-import { copiedPath, isWrittenByOrvane } from './own-copies.ts';
+import { areCopies } from './copies.ts';
+import { isWrittenByPeople } from './own-copies.ts';
 import type { PublicWords } from './public-words.ts';
 import type { Reading } from './readings.ts';
 import { isSureTemplate, isTemplateNote } from './templates.ts';
@@ -13,8 +17,14 @@ import type { PrivateNote, ScanContext, VaultNote } from './types.ts';
 import type { WordNumbers } from './vocabulary.ts';
 import { DISTINCT_WORDS, indexWindows, type WindowIndex } from './windows.ts';
 
-/** What stands in so many private notes is a phrase that people repeat, no secret of one note. */
+/** What people wrote in so many private notes is a phrase that they repeat, no secret of one note. */
 const BOILERPLATE_MIN_PRIVATE_NOTES = 2;
+
+/** What Orvane itself says in notes counts as a template. */
+const ORVANES = [
+  ...FIXED_SENTENCES,
+  ...LANGUAGES.map((lang) => buildDecisionNote({ title: '', now: new Date(0), lang })),
+];
 
 /** One reading of one part of a file. */
 export interface SiteText {
@@ -74,25 +84,27 @@ export function findPassages(search: PassageSearch): Map<PrivateNote, PrivateFin
   }
   if (suspects.size === 0) return new Map(); // the other notes need not be read
 
-  const owners = countOwners(privateNotes, index, marks, cache);
+  const owners = findOwners(privateNotes, index, marks, cache);
   for (const { path, source } of corpus) {
     if (!guarded.has(path) && isTemplateNote(path, source)) mark(cache.blocksOf(source), TEMPLATE);
   }
+  for (const text of ORVANES) mark(cache.blocksOf(text), TEMPLATE);
   const quotable = quotableNames(search, index);
   const leaking = new Map<PrivateNote, Hit[]>();
   for (const [note, hits] of suspects) {
     const words = cache.blocksOf(note.source);
-    const quoted = new Set(
-      quotable
+    const labels = isWrittenByPeople(note) ? [] : labelledLines(note.source);
+    const harmless = new Set([
+      ...quotable
         .filter(({ isQuotedIn }) => isQuotedIn(note.source))
         .flatMap(({ windows }) => windows),
-    );
+      ...labels.flatMap((line) => hitsIn(cache.blocksOf(line), index)).map(({ window }) => window),
+    ]);
     const leaks = hits.filter(
       ({ at, window }) =>
-        owners[note.level === 'chats' ? 'all' : 'written'][window]! <
-          BOILERPLATE_MIN_PRIVATE_NOTES &&
+        (owners.get(window)?.length ?? 0) < BOILERPLATE_MIN_PRIVATE_NOTES &&
         (marks[window]! & TEMPLATE) === 0 &&
-        !quoted.has(window) &&
+        !harmless.has(window) &&
         !publicWords.coverPassage(words.subarray(at, at + DISTINCT_WORDS)),
     );
     if (leaks.length > 0) leaking.set(note, leaks);
@@ -113,33 +125,27 @@ function hitsIn(words: WordNumbers, index: WindowIndex): Hit[] {
 }
 
 /**
- * In how many private notes each suspect window stands, and in how many of those that people wrote: what
- * Orvane quotes from a note in a conversation does not make it a common phrase.
+ * The private notes in which each suspect window stands: those that people wrote, without their copies,
+ * and no more of them than it takes.
  */
-function countOwners(
+function findOwners(
   privateNotes: readonly PrivateNote[],
   index: WindowIndex,
   marks: Uint8Array,
   cache: ScanCache,
-) {
-  const owners = { all: new Uint8Array(index.size), written: new Uint8Array(index.size) };
-  const count = (counts: Uint8Array, window: number) => {
-    counts[window] = Math.min(counts[window]! + 1, BOILERPLATE_MIN_PRIVATE_NOTES);
-  };
-  const counted = privateNotes.filter(({ level }) => level !== 'derived');
-  for (const copies of Map.groupBy(counted, ({ path }) => copiedPath(path)).values()) {
-    const windows = new Set<number>();
-    for (const { source } of copies) {
-      for (const { window } of hitsIn(cache.blocksOf(source), index)) {
-        if ((marks[window]! & SUSPECT) !== 0) windows.add(window);
-      }
-    }
-    const isWritten = copies.some(
-      ({ path, level }) => level !== 'chats' && !isWrittenByOrvane(path),
-    );
-    for (const window of windows) {
-      count(owners.all, window);
-      if (isWritten) count(owners.written, window);
+): Map<number, PrivateNote[]> {
+  const owners = new Map<number, PrivateNote[]>();
+  for (const note of privateNotes.filter(isWrittenByPeople)) {
+    const copies = new Map([[note, true]]);
+    const isCopy = (other: PrivateNote) => {
+      if (!copies.has(other)) copies.set(other, areCopies(note, other, cache));
+      return copies.get(other)!;
+    };
+    for (const { window } of hitsIn(cache.blocksOf(note.source), index)) {
+      if ((marks[window]! & SUSPECT) === 0) continue;
+      const others = owners.get(window) ?? [];
+      if (others.length === BOILERPLATE_MIN_PRIVATE_NOTES || others.some(isCopy)) continue;
+      owners.set(window, [...others, note]);
     }
   }
   return owners;

@@ -4,7 +4,8 @@ import { parentPath } from '#vault/common/paths/entries.ts';
 import { normalizePath } from '../core/paths.ts';
 import type { ScanCache } from './cache.ts';
 import type { Candidate } from './candidates.ts';
-import { isWrittenByOrvane } from './own-copies.ts';
+import { areCopies } from './copies.ts';
+import { isWrittenByPeople } from './own-copies.ts';
 import type { PrivateNote, ScanContext, VaultNote } from './types.ts';
 import type { WordNumbers } from './vocabulary.ts';
 
@@ -51,20 +52,20 @@ export function createExemptions(
   const published = new Set(
     publishedTitles.map((title) => cache.vocabulary.textOf(cache.wordsOf(title))),
   );
-  const notesWithWord = new Map<string, readonly string[]>();
+  const notesWithWord = new Map<string, readonly VaultNote[]>();
 
-  /** Paths of the first notes that use the word: enough to find some beside any one note. */
-  function firstNotesWith(key: string, word: number): readonly string[] {
-    let paths = notesWithWord.get(key);
-    if (!paths) {
-      const notes = corpus
-        .values()
-        .filter(({ path }) => !isWrittenByOrvane(path))
-        .filter(({ source }) => cache.wordsOf(source).includes(word));
-      paths = Array.from(notes.take(COMMON_WORD_MIN_NOTES + 1), ({ path }) => normalizePath(path));
-      notesWithWord.set(key, paths);
+  /** The first notes that use the word, without their copies: enough to find some beside any one note. */
+  function firstNotesWith(key: string, word: number): readonly VaultNote[] {
+    const known = notesWithWord.get(key);
+    if (known) return known;
+    const notes: VaultNote[] = [];
+    for (const note of corpus) {
+      if (notes.length > COMMON_WORD_MIN_NOTES) break;
+      const isOther = isWrittenByPeople(note) && cache.wordsOf(note.source).includes(word);
+      if (isOther && !notes.some((other) => areCopies(note, other, cache))) notes.push(note);
     }
-    return paths;
+    notesWithWord.set(key, notes);
+    return notes;
   }
 
   /** `verbatim`: the text is that of a published note, not one that the export made. */
@@ -75,9 +76,7 @@ export function createExemptions(
     const unnumbered = key.split(' ').filter((word) => !/^\p{N}+$/u.test(word));
     if (GENERIC_TITLES.has(unnumbered.join(' '))) return true;
     if (words.length !== 1 || !/^\p{L}+$/u.test(key)) return false;
-    const others = firstNotesWith(key, words[0]!).filter(
-      (path) => path !== normalizePath(owner.path),
-    );
+    const others = firstNotesWith(key, words[0]!).filter((note) => !areCopies(note, owner, cache));
     return others.length >= COMMON_WORD_MIN_NOTES;
   };
 }

@@ -102,6 +102,28 @@ test.each<[string, string, PrivateNote[], string[]]>([
     lilacFound,
   ],
   [
+    'what a model repeats, also where a person changed it',
+    lilac,
+    [
+      note('1.md', lilac),
+      note('MOC.md', `---\norigin: ai\n---\n${lilac}`, 'unselected'),
+      note('Idées/b.md', `---\norigin: mixed\n---\n${lilac}`, 'unselected'),
+    ],
+    lilacFound,
+  ],
+  [
+    "what only a model's note calls a template",
+    lilac,
+    [note('1.md', lilac), note('Modèle mental.md', `---\norigin: ai\n---\n${lilac}`, 'unselected')],
+    lilacFound,
+  ],
+  [
+    "nothing of a person's template",
+    lilac,
+    [note('1.md', lilac), note('Modèle de lettre.md', lilac, 'unselected')],
+    [],
+  ],
+  [
     'nothing of a template',
     lilac,
     [note('1.md', lilac), note('Templates/2.md', lilac, 'derived')],
@@ -118,6 +140,34 @@ test.each<[string, string, PrivateNote[], string[]]>([
   ['nothing of a note that was not chosen', lilac, [note('1.md', lilac, 'unselected')], []],
 ])('of passages the scan finds %s', (_case, text, notes, found) => {
   expect(scan([prose(text)], notes)).toEqual(found);
+});
+
+test.each([
+  ['beside it', 'Journal/lune 2.md', `Autrement : ${lilac}`, true],
+  ['of the system', 'Journal/lune - Copie (2).md', `Autrement : ${lilac}`, true],
+  ['that a sync made', 'Journal/lune.sync-conflict-20260102-AB12.md', `Autrement : ${lilac}`, true],
+  [
+    'that was imported, and written on since',
+    'Import/lune.md',
+    `${lilac} Puis la pluie est venue. Il fait froid.`,
+    true,
+  ],
+  [
+    'under another name',
+    'Import/a.md',
+    `${lilac} Puis la pluie est venue et nous sommes rentrés.`,
+    true,
+  ],
+  [
+    'that is a note of its own',
+    'Import/lune.md',
+    `Tout autre chose, dit-elle un soir de mai, mais ${lilac}`,
+    false,
+  ],
+])('a private sentence is no common phrase for a copy %s', (_case, path, source, isCopy) => {
+  const text = `${lilac} Puis la pluie est venue et nous sommes rentrés.`;
+  const notes = [note('Journal/lune.md', text), note(path, source, 'unselected')];
+  expect(scan([prose(lilac)], notes)).toEqual(isCopy ? lilacFound : []);
 });
 
 test('a chat is found in what the export makes, unless a note says it too', () => {
