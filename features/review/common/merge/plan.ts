@@ -185,12 +185,24 @@ const NOTICES: Readonly<Record<Language, (target: string, today: string) => stri
   es: (target, today) => `> [!info] Fusionada en [[${target}]] el ${today}.`,
 };
 
-/** Whether a note is an original that a merge set aside. */
+const COPY_NOTICES: typeof NOTICES = {
+  fr: (name, today) => `> [!info] Copie de « ${name} », mise de côté le ${today}.`,
+  en: (name, today) => `> [!info] Copy of “${name}”, set aside on ${today}.`,
+  es: (name, today) => `> [!info] Copia de «${name}», apartada el ${today}.`,
+};
+
+/** What stands in a note before a merge is undone over it, as a copy that says what it is. */
+export function setAsideCopy(text: string, name: string, today: string, lang: Language): string {
+  return isMergeNotice(text) ? text : withNotice(text, COPY_NOTICES[lang](name, today));
+}
+
+/** Whether a note was set aside by a merge, or when one was undone. */
 export function isMergeNotice(text: string): boolean {
   const start = text.slice(frontmatterEnd(text)).trimStart();
-  return /^> \[!info\] (?:Fusionnée dans|Merged into|Fusionada en) \[\[[^\]]+\]\] (?:le|on|el) \d{4}-\d\d-\d\d\./.test(
-    start,
-  );
+  return [
+    /^> \[!info\] (?:Fusionnée dans|Merged into|Fusionada en) \[\[[^\]]+\]\] (?:le|on|el) \d{4}-\d\d-\d\d\./,
+    /^> \[!info\] (?:Copie de «|Copy of “|Copia de «).+, (?:mise de côté le|set aside on|apartada el) \d{4}-\d\d-\d\d\./,
+  ].some((notice) => notice.test(start));
 }
 
 function withNotice(text: string, notice: string): string {

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { MergePlan } from '../../common/merge/plan.ts';
+import { isMergeNotice, type MergePlan } from '../../common/merge/plan.ts';
 import {
   applyNoteMerge,
   findMerge,
@@ -9,6 +9,7 @@ import {
   undoMerge,
 } from './vault-merge.ts';
 
+const NOTICE = /^> \[!info\] .*\n\n/;
 const ORIGINALS = { 'A/x.md': 'un', 'B/x.md': 'deux', 'c.md': '[[B/x]]' };
 const PLAN: MergePlan = {
   choice: 'archive',
@@ -140,7 +141,8 @@ test.each(CUTS)('taking a merge back goes on when it was cut after %i writes', a
     if (undone instanceof Error) await resumeMerge();
     expect(onDisk()).toMatchObject(ORIGINALS);
     const kept = [...notes.values()].filter((text) => text.includes('mine'));
-    expect(new Set(kept)).toEqual(new Set(mine.map((at) => `${PLAN.mergedContent} mine ${at}`)));
+    const texts = kept.map((text) => text.replace(NOTICE, ''));
+    expect(new Set(texts)).toEqual(new Set(mine.map((at) => `${PLAN.mergedContent} mine ${at}`)));
   }
 });
 
@@ -166,5 +168,7 @@ test('words written since a merge are kept when it is taken back all the same', 
   expect(await undoMerge(vault, id, true)).toEqual({ ok: true });
   expect(onDisk()).toMatchObject(ORIGINALS);
   const kept = [...notes].filter(([path]) => path.startsWith('_archive/')).map(([, text]) => text);
-  expect(kept.sort()).toEqual(['mine 1', 'mine 2', 'mine 3']);
+  expect(kept.every(isMergeNotice)).toBe(true); // publishing passes over such copies
+  const texts = kept.map((text) => text.replace(NOTICE, ''));
+  expect(texts.sort()).toEqual(['mine 1', 'mine 2', 'mine 3']);
 });

@@ -4,6 +4,7 @@
 import { localDateIso } from '#base/common/local-date.ts';
 import { parseJson } from '#base/common/parse-json.ts';
 import { recordOf } from '#base/common/records.ts';
+import { currentLanguage } from '#base/page/i18n.ts';
 import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import type { PageBridge } from '#base/page/orvane-bridge.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
@@ -13,7 +14,12 @@ import { baseName, noteBaseName } from '#vault/common/paths/entries.ts';
 import { buildWriteContext, LINKER } from '#vault/common/registry/write-context.ts';
 import { flushAllNoteSurfaces } from '#vault/page/open-notes/open-notes.ts';
 import { proposalTracker } from '#vault/page/proposal-tracker.ts';
-import { ARCHIVE_FOLDER, freeDatedPath, type MergePlan } from '../../common/merge/plan.ts';
+import {
+  ARCHIVE_FOLDER,
+  freeDatedPath,
+  type MergePlan,
+  setAsideCopy,
+} from '../../common/merge/plan.ts';
 import {
   type MergeDrift,
   type MergeStore,
@@ -225,16 +231,16 @@ async function backUp(vault: MergeVault, path: string, reserved: readonly string
   if (text === null) return;
   const { vaultRoot } = (await getOrvane()?.app?.info?.()) ?? {};
   const taken = new Set(reserved);
+  const [name, today] = [noteBaseName(path), localDateIso(new Date())];
+  const content = setAsideCopy(text, name, today, currentLanguage());
   for (;;) {
-    const copy = freeDatedPath(noteBaseName(path), localDateIso(new Date()), (place) =>
-      taken.has(place),
-    );
+    const copy = freeDatedPath(name, today, (place) => taken.has(place));
     const context = buildWriteContext('user', 'merge-undo', [copy], { confirmed: true });
     markSelfWrites([copy]);
     try {
       await vault.createNote(
         copy,
-        text,
+        content,
         context,
         vaultRoot === undefined ? {} : { vaultId: vaultRoot },
       );
