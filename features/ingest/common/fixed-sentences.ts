@@ -20,3 +20,8 @@ const STARTS = [...LABELLED, '> [!quote] ', 'cluster: ', 'domain: '];
 export function labelledLines(note: string): string[] {
   return note.split(/\r?\n/).filter((line) => STARTS.some((start) => line.startsWith(start)));
 }
+
+/** Says in which folder the notes of a map lie. */
+export function isFolderLine(line: string): boolean {
+  return MAPS.some(({ folder }) => line.startsWith(folder('').slice(0, -1)));
+}

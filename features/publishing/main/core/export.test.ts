@@ -223,3 +223,20 @@ test('what Orvane says in each of its notes holds none of them back', () => {
   const quoting = { ...notes, 'Book/Quote.md': `He says: ${pond}` };
   expect(publish(quoting, { folder: 'Book' }).report.scan.findings).toHaveLength(1);
 });
+
+test('a header tells no folder of the vault, and keeps what only sounds like one', () => {
+  const header = (cluster: string, domain: string) =>
+    `---\ntitle: a\nCluster: ${cluster}\ndomain:\n  - ${domain}\ntags: [x]\n---\nText.\n`;
+  const { files } = publish(
+    {
+      'Work/a.md': header("'Clients/Bretzel SARL'", 'clients'),
+      'Work/b.md': header('Philosophy', 'Ethics'),
+      'Work/c.md': `Map\n\n${MOC_TEXTS.fr.folder('Clients/Bretzel SARL')}\n`,
+      'Clients/Bretzel SARL/c.md': '',
+    },
+    { folder: 'Work' },
+  );
+  expect(files.get('notes/n00001.md')).toBe('---\ntitle: a\ntags: [x]\n---\nText.\n');
+  expect(files.get('notes/n00002.md')).toBe(header('Philosophy', 'Ethics'));
+  expect(files.values().toArray().join()).not.toMatch(/bretzel|clients/i);
+});

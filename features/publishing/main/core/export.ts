@@ -26,6 +26,7 @@ import type {
   VaultNote,
 } from '../scan/types.ts';
 import { siteDescription } from './description.ts';
+import { createFolderRemover } from './folder-names.ts';
 import { createImageCopier, type SiteImage } from './images.ts';
 import { convertNoteLinks, LINK_LABELS, type LinkContext, readerResolver } from './links.ts';
 import { createOutput, noteFile } from './output.ts';
@@ -198,7 +199,7 @@ function convertNotes(
   notes: readonly NoteRecord[],
   published: readonly PublishedNote[],
   copyImage: LinkContext<NoteRecord>['copyImage'],
-  { visualImages = new Map(), unlisted = [], lang = 'fr' }: ExportInput,
+  { visualImages = new Map(), unlisted = [], pictures = [], lang = 'fr' }: ExportInput,
 ) {
   const visuals = new Map(
     Array.from(visualImages, ([note, image]) => [normalizePath(note).toLowerCase(), image]),
@@ -217,8 +218,9 @@ function convertNotes(
     },
     labels: LINK_LABELS[lang],
   };
+  const withoutFolders = createFolderRemover([...notes.map(({ path }) => path), ...pictures]);
   return published.map(({ path, source }) => {
-    const note = convertNoteLinks(source, path, context);
+    const note = convertNoteLinks(withoutFolders(source), path, context);
     return { ...note, targets: note.targets.map((target) => idOf.get(target.path)!) };
   });
 }
