@@ -271,3 +271,20 @@ test('the first text of a newcomer answers with what became of it', async () => 
     'Orvane a écrit 1 note. Carnet Consolidation nocturne Une question pour toi Aucune question n’a pu être tirée de ce texte. Un lien Consolidation nocturne Mémoire',
   );
 });
+
+test('without an AI a first text stays over a restart, and becomes a note as it stands', async () => {
+  const settings = { privacy: { hostedAiConsent: 'denied' } };
+  const first = await launchOrvane({ settings });
+  onTestFinished(first.close);
+  const text = 'Dormir aide à retenir.';
+  await first.page.locator('.tf-root textarea').fill(text);
+  await first.end();
+  const { page, folders, close } = await launchOrvane({ folders: first.folders });
+  onTestFinished(close);
+  const area = page.locator('.tf-root textarea');
+  await expect.poll(() => area.inputValue()).toBe(text);
+  await area.press('Control+Enter');
+  const note = join(folders.vault, 'Inbox/Dormir aide à retenir.md');
+  await expect.poll(() => readFile(note, 'utf8').catch(() => '')).toContain(text);
+  await expect.poll(() => area.inputValue()).toBe('');
+});

@@ -113,6 +113,8 @@ export const STORAGE_KEYS = {
   BUDGET_USAGE: 'orvane.budget.usage.v1',
   INGEST_DOCS_DISMISSED: 'orvane.ingest.docsDismissed.v1',
   REVIEW_DISMISSED: 'orvane.review.dismissed.v1',
+  /** What a newcomer typed as a first text, until notes have come of it. */
+  FIRST_TEXT_DRAFT: 'orvane.first-text.draft.v1',
   INGEST_NOTES_LANG: 'orvane.ingest.notesLang.v1',
   /** Which kind of source each text was that became notes. */
   INGEST_KINDS: 'orvane.ingest.kinds.v1',
@@ -203,6 +205,7 @@ export const UNIVERSE_SCOPED_KEYS: ReadonlySet<StorageKeyName> = new Set([
   'BIBLIO_VIEW',
   'BUDGET_USAGE',
   'INGEST_DOCS_DISMISSED',
+  'FIRST_TEXT_DRAFT',
   'INGEST_KINDS',
   'REVIEW_DISMISSED',
   'HIDDEN_PATHS',

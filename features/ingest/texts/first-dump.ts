@@ -64,6 +64,11 @@ export const FIRST_DUMP_TEXTS = {
   'today.first.action.keys': { fr: 'Ajouter une clé', en: 'Add a key', es: 'Añadir una clave' },
   'today.first.action.demo': { fr: 'Voir la démo', en: 'See the demo', es: 'Ver la demo' },
   'today.first.action.retry': { fr: 'Réessayer', en: 'Try again', es: 'Reintentar' },
+  'today.first.action.keep': {
+    fr: 'Garder comme note',
+    en: 'Keep as a note',
+    es: 'Guardar como nota',
+  },
   'today.first.action.again': {
     fr: 'Déverser autre chose',
     en: 'Pour in something else',

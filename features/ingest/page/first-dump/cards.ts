@@ -13,11 +13,14 @@ import type { DumpVisual } from './diagram.ts';
 import type { DumpError, DumpProgress, DumpQuestion, DumpResult } from './run.ts';
 
 export type DumpCard =
-  | { kind: 'hidden' | 'no-ai' | 'demo' }
+  | { kind: 'hidden' }
+  | { kind: 'demo' }
   | { kind: 'idle'; error?: InputError }
+  | { kind: 'no-ai'; error?: InputError }
   | ({ kind: 'running'; title: string } & DumpProgress)
   | ({ kind: 'done' } & DumpResult)
-  | { kind: 'error'; error: unknown };
+  /** `isTyped`: it was the text in the card, and not a file. */
+  | { kind: 'error'; error: unknown; isTyped: boolean };
 
 type Level = 'primary' | 'secondary';
 
@@ -27,6 +30,11 @@ const SKELETON = `<div class="tf-waiting" aria-hidden="true">${'<span class="ui-
 const SUBMIT_KEY = `<kbd aria-hidden="true">${escapeHtml(formatShortcut('mod+Enter'))}</kbd>`;
 
 const say = (key: string, values = {}) => escapeHtml(translate(`today.first.${key}`, values));
+
+/** What was typed stands in the card, ready to be changed and sent. */
+export function takesText({ kind }: DumpCard): boolean {
+  return kind === 'idle' || kind === 'no-ai' || kind === 'error';
+}
 
 /** A question, a relation or a drawing stands there. */
 export function hasContent(card: DumpCard): boolean {
@@ -51,36 +59,44 @@ function bodyOf(card: Exclude<DumpCard, { kind: 'hidden' }>): string {
     case 'done':
       return doneCard(card);
     case 'error':
-      return errorCard(card.error as Partial<DumpError>);
+      return errorCard(card.error as Partial<DumpError>, card.isTyped);
     case 'demo':
       return `<p>${say('demo.line')}</p>${acts(button('create', say('demo.create'), 'primary'))}`;
-    default:
-      return `${heading()}<p role="status">${say('noAi.line')}</p>${acts(
-        button('keys', say('action.keys'), 'primary'),
+    case 'no-ai':
+      return `${heading()}<p role="status">${say('noAi.line')}</p>${textArea(card.error)}${acts(
+        button('keep', say('action.keep'), 'primary'),
+        button('keys', say('action.keys'), 'secondary'),
         button('demo', say('action.demo')),
+        SUBMIT_KEY,
       )}`;
   }
 }
 
 function inputCard(error?: InputError): string {
-  const max = DUMP_PDF_MAX_BYTES / MIB;
   return `${heading()}
     <p class="tf-hint" id="tf-hint">${say('hint')}</p>
-    <textarea class="ctl-field" rows="4" spellcheck="true" aria-label="${say('input.label')}"
-      placeholder="${say('input.placeholder')}" aria-describedby="tf-hint tf-error"
-      ${error ? 'aria-invalid="true"' : ''}></textarea>
-    <p class="ui-hint err" id="tf-error" role="alert" ${error ? '' : 'hidden'}>${error ? say(`input.${error}`, { max }) : ''}</p>
+    ${textArea(error)}
     ${acts(button('dump', say('action.dump'), 'primary'), button('pick', say('action.pickPdf')), SUBMIT_KEY)}
     <div class="tf-veil" aria-hidden="true">${say('drop.over')}</div>`;
 }
 
-function errorCard({ kind = 'other', message }: Partial<DumpError>): string {
-  const choices = { busy: ['retry'], input: ['again'], other: ['retry', 'keys', 'demo'] }[kind];
-  const buttons = choices.map((act, at) =>
-    button(act, say(`action.${act}`), at === 0 ? 'primary' : undefined),
-  );
+function textArea(error?: InputError): string {
+  const max = DUMP_PDF_MAX_BYTES / MIB;
+  return `<textarea class="ctl-field" rows="4" spellcheck="true" aria-label="${say('input.label')}"
+      placeholder="${say('input.placeholder')}" aria-describedby="tf-hint tf-error"
+      ${error ? 'aria-invalid="true"' : ''}></textarea>
+    <p class="ui-hint err" id="tf-error" role="alert" ${error ? '' : 'hidden'}>${error ? say(`input.${error}`, { max }) : ''}</p>`;
+}
+
+function errorCard({ kind = 'other', message }: Partial<DumpError>, isTyped: boolean): string {
+  const first = kind === 'input' && !isTyped ? 'again' : 'retry';
+  const buttons = [
+    button(first, say(`action.${first}`), 'primary'),
+    ...(isTyped ? [button('keep', say('action.keep'), 'secondary')] : []),
+    ...(kind === 'other' ? ['keys', 'demo'].map((act) => button(act, say(`action.${act}`))) : []),
+  ];
   const text = message ? escapeHtml(message) : say('error.nothing');
-  return `${heading()}<p role="alert">${text}</p>${acts(...buttons)}`;
+  return `${heading()}<p role="alert">${text}</p>${isTyped ? textArea() : ''}${acts(...buttons)}`;
 }
 
 function runningCard({ title, question, relation, ...progress }: DumpCard & { kind: 'running' }) {

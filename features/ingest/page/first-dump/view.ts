@@ -2,14 +2,17 @@
 // It stays away from everybody else.
 
 import './first-dump.css';
+import { readText } from '#base/common/text-of-file.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { readStoredString, removeStoredKey, writeStoredString } from '#base/page/storage/index.ts';
 import { redrawMarkup } from '#base/ui/redraw.ts';
 import { providersWithKeys } from '#features/models/common/configured.ts';
 import { isYoungVault } from '#vault/common/young-vault.ts';
 import { isDemoUniverse } from '#vault/page/demo-status.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
+import { ingestNoteFileName } from '../../common/file-name.ts';
 import {
   type DumpInput,
   type InputError,
@@ -17,7 +20,8 @@ import {
   readDumpText,
 } from '../../common/first-dump/input.ts';
 import { FIRST_STEPS } from '../../common/first-dump/steps.ts';
-import { type DumpCard, dumpCardMarkup, hasContent } from './cards.ts';
+import { dropToInbox } from '../ui/store-files.ts';
+import { type DumpCard, dumpCardMarkup, hasContent, takesText } from './cards.ts';
 import type { DumpOptions } from './run.ts';
 
 export interface DumpDoors {
@@ -33,14 +37,18 @@ export interface DumpDoors {
 }
 
 const ACCEPTED = '.pdf,.txt,.md,.markdown';
+/** ms without a letter, after which the draft is kept. */
+const DRAFT_DELAY = 300;
 
 export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoors) {
   let card: DumpCard = { kind: 'hidden' };
   let context = { isDemo: false, isYoung: false, hasAi: true };
   /** Whoever has begun keeps the card, however many notes come of it. */
   let isEngaged = false;
-  let typed = '';
-  let last: DumpInput | undefined;
+  /** Kept until notes have come of it. */
+  let typed = readStoredString('FIRST_TEXT_DRAFT', '');
+  let draftTimer = 0;
+  let lastFile: DumpInput | undefined;
   let isToldOfResult = false;
   let latest = 0;
   let depth = 0;
@@ -51,18 +59,24 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
   host.addEventListener('click', onClick, { signal });
   host.addEventListener(
     'input',
-    ({ target }) => void (typed = (target as HTMLTextAreaElement).value),
-    {
-      signal,
+    ({ target }) => {
+      typed = (target as HTMLTextAreaElement).value;
+      clearTimeout(draftTimer);
+      draftTimer = window.setTimeout(keepDraft, DRAFT_DELAY);
     },
+    { signal },
   );
+  for (const event of ['beforeunload', 'pagehide']) {
+    window.addEventListener(event, keepDraft, { signal });
+  }
   host.addEventListener(
     'keydown',
     (event) => {
       const isSubmit = event.key === 'Enter' && (event.ctrlKey || event.metaKey);
-      if (!isSubmit || event.isComposing || card.kind !== 'idle') return;
+      if (!isSubmit || event.isComposing || !takesText(card)) return;
       event.preventDefault();
-      submitText();
+      if (card.kind === 'no-ai') void keepAsNote();
+      else submitText();
     },
     { signal },
   );
@@ -84,6 +98,7 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
     },
     destroy() {
       latest = Infinity;
+      keepDraft();
       listening.abort();
       for (const unsubscribe of subscriptions) unsubscribe?.();
       host.replaceChildren();
@@ -102,12 +117,14 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
 
   function cardOfContext(): DumpCard {
     if (context.isDemo) return { kind: 'demo' };
-    if (!isEngaged && !context.isYoung) return { kind: 'hidden' };
+    if (!isEngaged && !context.isYoung && typed.trim() === '') return { kind: 'hidden' };
     return { kind: context.hasAi ? 'idle' : 'no-ai' };
   }
 
   function show(next: DumpCard): void {
     const hadFocus = host.contains(document.activeElement);
+    const written = host.querySelector<HTMLTextAreaElement>('textarea:focus');
+    const caret = written && ([written.selectionStart, written.selectionEnd] as const);
     const isSame = next.kind === card.kind && host.firstElementChild !== null;
     card = next;
     host.hidden = card.kind === 'hidden';
@@ -116,9 +133,11 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
     else host.innerHTML = markup;
     const area = host.querySelector('textarea');
     if (area && area.value !== typed) area.value = typed;
-    const isInvalid = card.kind === 'idle' && card.error !== undefined;
-    if (isInvalid) area?.focus();
-    else if (hadFocus && !host.contains(document.activeElement)) {
+    const isInvalid = 'error' in card && card.error !== undefined && card.kind !== 'error';
+    if (area && (isInvalid || caret)) {
+      area.focus();
+      if (caret) area.setSelectionRange(...caret);
+    } else if (hadFocus && !host.contains(document.activeElement)) {
       host.querySelector<HTMLElement>('.tf-root')?.focus({ preventScroll: true });
     }
     if (isToldOfResult || !hasContent(card)) return;
@@ -129,7 +148,32 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
   // ---------- What is handed over ----------
 
   function submitText(): void {
-    take(readDumpText(typed, translate('today.first.defaultTitle')));
+    take(readDumpText(typed, translate('today.first.defaultTitle')), true);
+  }
+
+  /** Into the inbox, as it stands: no model is asked. */
+  async function keepAsNote(): Promise<void> {
+    const text = typed.trim();
+    if (text === '') return take('empty');
+    const input = readDumpText(text, translate('today.first.defaultTitle'));
+    const title = typeof input === 'object' && input.kind === 'text' ? input.title : text;
+    const name = `${ingestNoteFileName(title).replace(/[.\s]+$/, '')}.md`;
+    const stored = await dropToInbox([new File([text], name)], options.learnNotes);
+    if (stored.length === 0 || typed.trim() !== text) return;
+    forgetDraft();
+    reset();
+  }
+
+  function keepDraft(): void {
+    clearTimeout(draftTimer);
+    if (typed === readStoredString('FIRST_TEXT_DRAFT', '')) return;
+    if (typed === '') removeStoredKey('FIRST_TEXT_DRAFT');
+    else writeStoredString('FIRST_TEXT_DRAFT', typed);
+  }
+
+  function forgetDraft(): void {
+    typed = '';
+    keepDraft();
   }
 
   async function takeFiles(files: readonly File[]): Promise<void> {
@@ -142,7 +186,7 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
         const bytes = new Uint8Array(await file.arrayBuffer());
         return take({ kind, title, name: file.name, bytes });
       }
-      const input = readDumpText(await file.text(), title);
+      const input = readDumpText(readText(await file.arrayBuffer()), title);
       take(typeof input === 'object' && input.kind === 'text' ? { ...input, title } : input);
     } catch (error) {
       console.warn('[today-first] could not read the dropped file', error);
@@ -150,14 +194,15 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
     }
   }
 
-  function take(input: DumpInput | InputError): void {
-    if (card.kind !== 'idle') return;
-    if (typeof input === 'string') show({ kind: 'idle', error: input });
-    else void run(input);
+  function take(input: DumpInput | InputError, isTyped = false): void {
+    if (!takesText(card)) return;
+    if (typeof input !== 'string') void run(input, isTyped);
+    else show({ kind: card.kind === 'no-ai' ? 'no-ai' : 'idle', error: input });
   }
 
-  async function run(input: DumpInput): Promise<void> {
-    last = input;
+  async function run(input: DumpInput, isTyped: boolean): Promise<void> {
+    lastFile = isTyped ? undefined : input;
+    keepDraft();
     if (!context.hasAi) return show({ kind: 'no-ai' });
     isEngaged = true;
     const turn = ++latest;
@@ -169,11 +214,11 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
         if (turn === latest) show({ kind: 'running', title, ...progress });
       });
       if (turn !== latest) return;
-      typed = '';
+      if (isTyped) forgetDraft();
       show({ kind: 'done', ...result });
     } catch (error) {
       console.warn('[dump]', error);
-      if (turn === latest) show({ kind: 'error', error });
+      if (turn === latest) show({ kind: 'error', error, isTyped });
     }
   }
 
@@ -191,7 +236,8 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
       keys: options.openKeySettings,
       demo: options.openDemo,
       create: options.createUniverse,
-      retry: () => void (last ? run(last) : reset()),
+      keep: () => void keepAsNote(),
+      retry: () => (lastFile ? void run(lastFile, false) : submitText()),
       again: reset,
       answer: () => options.openReviewer(a),
       note: () => options.openNote(a),

@@ -1,5 +1,6 @@
 // Takes files that are dropped anywhere on the window, but for the places that take them themselves.
 
+import { readText } from '#base/common/text-of-file.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
@@ -110,7 +111,8 @@ async function analyze(files: readonly File[], { panel }: DropTargetOptions): Pr
       const path = await saveDroppedPdf(file);
       if (path) await (await panel()).openWithPath(path);
     } else {
-      (await panel()).openText(await file.text(), file.name.replace(/\.[^.]*$/, ''));
+      const text = readText(await file.arrayBuffer());
+      (await panel()).openText(text, file.name.replace(/\.[^.]*$/, ''));
     }
   } catch (error) {
     console.error('[ingest] save failed', error);

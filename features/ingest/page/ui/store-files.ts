@@ -1,5 +1,6 @@
 // Files that go into the vault as they are: where the user says, or into the inbox.
 
+import { readText } from '#base/common/text-of-file.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
@@ -26,8 +27,8 @@ export async function storeAsTheyAre(
   let dismissed = 0;
   for (const file of files) {
     try {
-      const bytes = new Uint8Array(await file.arrayBuffer());
       const own = (files.length === 1 && name) || file.name;
+      const bytes = await readBytes(file, isMd(own));
       const { path, renamedTo } = await importFile({ name: own, dest, bytes }, context);
       stored.push(path);
       if (renamedTo) renamed.push(renamedTo);
@@ -58,9 +59,13 @@ export async function storeAsTheyAre(
   tellFailed('ingest.drop.storeFailed', files.length - stored.length);
 }
 
-export async function dropToInbox(files: readonly File[], onNotes: OnNotes): Promise<void> {
+/** Answers the paths of those that were stored; the user hears of all. */
+export async function dropToInbox(files: readonly File[], onNotes: OnNotes): Promise<string[]> {
   const vault = getOrvane()?.vault;
-  if (!vault) return tellNoBridge();
+  if (!vault) {
+    tellNoBridge();
+    return [];
+  }
   const folder = inboxFolder(await getVaultStructure());
   const stored: string[] = [];
   for (const file of files) {
@@ -80,13 +85,22 @@ export async function dropToInbox(files: readonly File[], onNotes: OnNotes): Pro
     });
   }
   tellFailed('ingest.drop.inbox.failed', files.length - stored.length);
+  return stored;
+}
+
+/** Notes are Unicode; of anything that cannot become so, and of other files, every byte stays. */
+async function readBytes(file: File, isNote: boolean): Promise<Uint8Array> {
+  const bytes = await file.arrayBuffer();
+  const text = isNote ? readText(bytes) : undefined;
+  const isReadable = text !== undefined && !text.includes('\ufffd');
+  return isReadable ? new TextEncoder().encode(text) : new Uint8Array(bytes);
 }
 
 type Vault = NonNullable<PageBridge['vault']>;
 
 /** Under the first name that is free; a note that is there is never written over. */
 async function createNote(vault: Vault, folder: string, file: File): Promise<string> {
-  const text = await file.text();
+  const text = readText(await file.arrayBuffer());
   const vaultId = (await getOrvane()?.app?.info?.())?.vaultRoot;
   const name = file.name.replace(/\.md$/i, '');
   for (let number = 1; ; number++) {
