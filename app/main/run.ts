@@ -26,6 +26,7 @@ import {
   startResurfaceNotificationScheduler,
   stopResurfaceNotificationScheduler,
 } from '#features/desktop/main/morning.ts';
+import { startUpdates } from '#features/desktop/main/update/start.ts';
 import { lookAtVault } from '#features/graph/main/first-graph.ts';
 import { settleGraph } from '#features/graph/main/keeper.ts';
 import { catalogSettingsModels } from '#features/models/common/catalog.ts';
@@ -172,6 +173,7 @@ export async function runApplication({
   await registerSettingsShortcut(shell);
   background.startBackgroundScheduler();
   startResurfaceNotificationScheduler(shell);
+  if (!shell.isQuitting) void startUpdates(shell);
   void runInstallPing();
   refreshFigures().catch((error) => console.warn('[orvane][metrics] non rafraîchies :', error));
 }

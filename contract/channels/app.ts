@@ -119,6 +119,7 @@ export interface AppEvents {
   'app:newNote': undefined;
   'app:backgroundTick': undefined;
   'update:ready': { version: string };
-  'update:blocked': { reason: UpdateBlock };
+  /** `never-started`: a new version showed no window, and the former one runs again. */
+  'update:blocked': { reason: UpdateBlock | 'never-started' };
   'resurface:open': undefined;
 }

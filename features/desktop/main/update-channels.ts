@@ -5,6 +5,7 @@ import { handleTrusted } from '#base/main/ipc/guard.ts';
 import { readBody } from '#base/main/read-body.ts';
 import type { UpdateCheckResult } from '#contract/channels/desktop.ts';
 import { findDownloadPage, findUpdateFeed } from './update/addresses.ts';
+import { askFeed } from './update/ask-feed.ts';
 import { publishedVersion, withoutSecrets } from './update/feed-text.ts';
 import { autoUpdaterSnapshot, logUpdate } from './update/status.ts';
 import { isNewerVersion } from './update/versions.ts';
@@ -41,7 +42,9 @@ async function readPublished(feed: URL | undefined): Promise<Published> {
   }
   const place = withoutSecrets(feed);
   try {
-    const response = await ask(feed);
+    // The time limit covers the body too: an answer may begin and never end.
+    const signal = AbortSignal.timeout(PATIENCE_MS);
+    const response = await askFeed(feed, { signal, fresh: true });
     if (!response.ok) {
       void response.body?.cancel();
       logUpdate('error', `vérif manuelle : HTTP ${response.status} sur ${place}`);
@@ -62,18 +65,4 @@ async function readPublished(feed: URL | undefined): Promise<Published> {
     logUpdate('error', `vérif manuelle échouée sur ${place} : ${name} — ${error}`);
     return { latest: null, error };
   }
-}
-
-/** The time limit covers the body too: an answer may begin and never end. */
-function ask(feed: URL): Promise<Response> {
-  const url = new URL(feed);
-  url.searchParams.set('t', String(Date.now())); // past every cache
-  const { username, password } = url;
-  url.username = url.password = '';
-  const credentials = `${decodeURIComponent(username)}:${decodeURIComponent(password)}`;
-  const authorization = `Basic ${Buffer.from(credentials).toString('base64')}`;
-  return fetch(url, {
-    headers: username || password ? { authorization } : {},
-    signal: AbortSignal.timeout(PATIENCE_MS),
-  });
 }

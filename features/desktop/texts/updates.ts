@@ -46,4 +46,74 @@ export const UPDATE_TEXTS = {
     en: 'Orvane could not replace itself. Check that it is installed in the Applications folder.',
     es: 'Orvane no pudo reemplazarse. Comprueba que está instalado en la carpeta Aplicaciones.',
   },
+  'update.blocked.stillRunning': {
+    fr: 'Le redémarrage n’a pas eu lieu. La nouvelle version s’installera quand tu quitteras Orvane.',
+    en: 'The restart did not happen. The new version will be installed when you quit Orvane.',
+    es: 'El reinicio no se produjo. La nueva versión se instalará cuando cierres Orvane.',
+  },
+  'update.blocked.unknown': {
+    fr: 'Orvane n’a pas pu se remplacer. Le journal de diagnostic dit pourquoi.',
+    en: 'Orvane could not replace itself. The diagnostic log says why.',
+    es: 'Orvane no pudo reemplazarse. El registro de diagnóstico dice por qué.',
+  },
+  'update.formerVersion': {
+    fr: 'Orvane est revenu à la version précédente',
+    en: 'Orvane has gone back to its former version',
+    es: 'Orvane ha vuelto a la versión anterior',
+  },
+  'update.blocked.neverStarted': {
+    fr: 'La nouvelle version n’a pas réussi à démarrer. Tes notes et tes réglages sont intacts ; Orvane attendra la version suivante.',
+    en: 'The new version did not manage to start. Your notes and settings are as they were; Orvane will wait for the next version.',
+    es: 'La nueva versión no consiguió iniciarse. Tus notas y ajustes siguen intactos; Orvane esperará a la versión siguiente.',
+  },
+  'update.fault.offline': {
+    fr: 'hors ligne au lancement',
+    en: 'offline at launch',
+    es: 'sin conexión al iniciar',
+  },
+  'update.fault.notSigned': {
+    fr: 'la nouvelle version n’est pas signée par l’éditeur d’Orvane, rien n’a été installé',
+    en: 'the new version is not signed by the maker of Orvane, nothing was installed',
+    es: 'la nueva versión no está firmada por el editor de Orvane, no se instaló nada',
+  },
+  'update.fault.notAnnounced': {
+    fr: 'la nouvelle version n’est pas celle qui était annoncée',
+    en: 'the new version is not the one that was announced',
+    es: 'la nueva versión no es la anunciada',
+  },
+  'update.fault.notNewer': {
+    fr: 'la version proposée n’est pas plus récente',
+    en: 'the offered version is not newer',
+    es: 'la versión propuesta no es más reciente',
+  },
+  'update.fault.damaged': {
+    fr: 'le téléchargement est endommagé, il reprendra au prochain lancement',
+    en: 'the download is damaged, it starts again at the next launch',
+    es: 'la descarga está dañada, volverá a empezar en el próximo inicio',
+  },
+  'update.fault.incomplete': {
+    fr: 'le téléchargement s’est interrompu, il continuera au prochain lancement',
+    en: 'the download broke off, it goes on at the next launch',
+    es: 'la descarga se interrumpió, continuará en el próximo inicio',
+  },
+  'update.fault.unreachable': {
+    fr: 'le serveur des mises à jour ne répond pas',
+    en: 'the update server does not answer',
+    es: 'el servidor de actualizaciones no responde',
+  },
+  'update.fault.readOnly': {
+    fr: 'le dossier d’Orvane est protégé en écriture',
+    en: 'the folder of Orvane cannot be written',
+    es: 'la carpeta de Orvane está protegida contra escritura',
+  },
+  'update.fault.noRoom': {
+    fr: 'il n’y a pas assez de place libre sur le disque d’Orvane',
+    en: 'there is not enough free space on the disk of Orvane',
+    es: 'no hay suficiente espacio libre en el disco de Orvane',
+  },
+  'update.fault.neverStarted': {
+    fr: 'la nouvelle version n’a pas réussi à démarrer ici, Orvane attend la suivante',
+    en: 'the new version did not manage to start here, Orvane waits for the next one',
+    es: 'la nueva versión no consiguió iniciarse aquí, Orvane espera a la siguiente',
+  },
 } as const satisfies Texts;

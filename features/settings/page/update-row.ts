@@ -5,7 +5,7 @@ import { iconHtml } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { UpdateCheckResult } from '#contract/channels/desktop.ts';
-import { updateBlockedText } from '#features/desktop/page/notices/updates.ts';
+import { updateBlockedText, updateFaultText } from '#features/desktop/page/notices/updates.ts';
 import { actionButton, settingRow } from './rows.ts';
 
 const text = (key: string, values?: Record<string, string | number>) =>
@@ -88,7 +88,7 @@ function backgroundLines({ autoUpdater }: Answer): string[] {
   const lines = [];
   if (installBlocked) lines.push(escapeHtml(updateBlockedText(installBlocked)));
   if (phase === 'error') {
-    lines.push(escapeHtml(text('bgUpdateFailed', { reason: error || 'unknown' })));
+    lines.push(escapeHtml(text('bgUpdateFailed', { reason: updateFaultText(error || 'unknown') })));
   }
   return lines.length > 0 ? [...lines, escapeHtml(text('bgUpdateLogHint'))] : [];
 }

@@ -1,7 +1,6 @@
-// What a package of Orvane must bring to update itself. There are no packages yet, so nobody has built
-// one: a run from the source only tells of new versions. Whoever packs Orvane builds this for each
-// system, hands it to `setupAutoUpdater` when the first window stands, and writes into the package
-// where its releases are announced (`resources/app-update.yml`) and the key that signs them.
+// What updates a package of Orvane on one system. Linux has one (`linux-client.ts`); macOS and Windows
+// have no packages yet, and a run from the source only tells of new versions. Whoever packs Orvane for
+// them builds theirs, and hands it to `setupAutoUpdater` when the first window stands.
 
 export interface UpdateClient {
   /** Installs a downloaded version when the application ends. Off until that version is checked. */
@@ -10,6 +9,8 @@ export interface UpdateClient {
   autoDownload: boolean;
   logger: Record<'info' | 'warn' | 'error', (message: unknown) => void>;
   checkForUpdates(): Promise<unknown>;
+  /** All of the installation that may take a while, once the download is checked. */
+  prepare(update: DownloadedUpdate): Promise<void>;
   /** Ends the application with `quit`, which lets every window finish; then installs and restarts. */
   quitAndInstall(quit: () => Promise<void>): unknown;
   on<Event extends keyof UpdateEvents>(

@@ -1,6 +1,6 @@
 // Keeps a packaged application up to date, and never ends it for an update that would not install.
-// Nothing calls it yet: whoever packs Orvane hands it a client and a key.
 
+import { rm } from 'node:fs/promises';
 import { setTimeout as delay } from 'node:timers/promises';
 import { APP_VERSION } from '#base/main/application.ts';
 import { handleTrusted } from '#base/main/ipc/guard.ts';
@@ -10,6 +10,7 @@ import type { Shell } from '#shell/types.ts';
 import { hasNetwork } from '../network.ts';
 import { findPackagedFeed } from './addresses.ts';
 import type { DownloadedUpdate, UpdateClient } from './client.ts';
+import { faultInWords, UpdateFault } from './fault.ts';
 import { updateChannelFile, withoutSecrets } from './feed-text.ts';
 import { checkDownload } from './genuine.ts';
 import {
@@ -60,7 +61,7 @@ export async function setupAutoUpdater(options: UpdaterOptions): Promise<void> {
     tellBlocked(reason);
   }
   if (!isOnline()) {
-    setAutoUpdaterStatus({ phase: 'error', error: 'offline at launch', percent: null });
+    setAutoUpdaterStatus({ phase: 'error', error: 'offline', percent: null });
     const effect = 'aucune vérification de toute la session';
     logUpdate('warn', `check de démarrage SAUTÉ : net.isOnline() = false — ${effect}`);
     return;
@@ -68,7 +69,7 @@ export async function setupAutoUpdater(options: UpdaterOptions): Promise<void> {
   logUpdate('info', 'check de démarrage lancé (net.isOnline() = true)');
   await client.checkForUpdates().catch((error) => {
     setAutoUpdaterStatus({ phase: 'error', error: messageOf(error), percent: null });
-    logUpdate('error', `check de démarrage échoué : ${messageOf(error)}`);
+    logUpdate('error', `check de démarrage échoué : ${faultInWords(messageOf(error))}`);
   });
 }
 
@@ -101,7 +102,14 @@ function followClient({ client, releaseKey }: UpdaterOptions, system: Installing
     try {
       await checkUpdate(update, releaseKey);
     } catch (error) {
-      fail(messageOf(error), `paquet refusé : ${messageOf(error)}`);
+      fail(messageOf(error), `paquet refusé : ${faultInWords(messageOf(error))}`);
+      await rm(update.path, { force: true }); // or it would be refused again at each start
+      return;
+    }
+    try {
+      await client.prepare(update);
+    } catch (error) {
+      fail(messageOf(error), `préparation échouée : ${faultInWords(messageOf(error))}`);
       return;
     }
     const { version } = update;
@@ -124,7 +132,7 @@ function followClient({ client, releaseKey }: UpdaterOptions, system: Installing
 }
 
 async function checkUpdate(update: DownloadedUpdate, releaseKey: string): Promise<void> {
-  if (!isNewerVersion(APP_VERSION, update.version)) throw new Error('the release is not newer');
+  if (!isNewerVersion(APP_VERSION, update.version)) throw new UpdateFault('notNewer');
   await checkDownload(update, releaseKey);
 }
 

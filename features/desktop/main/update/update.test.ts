@@ -73,6 +73,7 @@ async function startUpdater(system?: Partial<InstallingSystem>) {
   const listeners = new Map<string, (payload: never) => unknown>();
   const client = {
     checkForUpdates: vi.fn(async () => {}),
+    prepare: vi.fn(async () => {}),
     quitAndInstall: vi.fn((quit: () => Promise<void>) => quit()),
     on: (event: string, listener: (payload: never) => unknown) => listeners.set(event, listener),
   } as unknown as UpdateClient;

@@ -9,11 +9,21 @@ import { showActionToast } from './action-toast.ts';
 const REASONS = new Map<unknown, string>([
   ['not-in-applications', 'update.blocked.notInApplications'],
   ['shipit-not-spawned', 'update.blocked.shipitNotSpawned'],
+  ['never-started', 'update.blocked.neverStarted'],
   ['no-effect', 'update.blocked.noEffect'],
 ]);
 
 export function updateBlockedText(reason?: string | null): string {
-  return translate(REASONS.get(reason) ?? 'update.blocked.generic');
+  if (reason === 'no-effect' && !isMac()) return translate('update.blocked.stillRunning');
+  const unknown = isMac() ? 'update.blocked.generic' : 'update.blocked.unknown';
+  return translate(REASONS.get(reason) ?? unknown);
+}
+
+/** What went wrong in the background: a code that has words, or words already. */
+export function updateFaultText(error: string): string {
+  const key = `update.fault.${error}`;
+  const words = translate(key);
+  return words === key ? error : words;
 }
 
 /** Once for the page's life. */
@@ -34,7 +44,8 @@ export function installUpdateToasts(toasts: ToastStack): void {
     });
   });
   app?.onUpdateBlocked?.((block) => {
-    toasts.warn(translate('update.blockedTitle'), {
+    const isBack = block?.reason === 'never-started';
+    toasts.warn(translate(isBack ? 'update.formerVersion' : 'update.blockedTitle'), {
       sub: updateBlockedText(block?.reason),
       duration: 0,
       persistent: true,
@@ -53,8 +64,12 @@ async function failure(): Promise<string> {
   try {
     const answer = await getOrvane()?.app?.installUpdate?.();
     const reason = answer?.blocked ?? answer?.error;
-    return reason && !REASONS.has(reason) ? reason : updateBlockedText(reason);
+    return reason && !REASONS.has(reason) ? updateFaultText(reason) : updateBlockedText(reason);
   } catch (error) {
     return messageOf(error);
   }
+}
+
+function isMac(): boolean {
+  return getOrvane()?.app?.platform === 'darwin';
 }
