@@ -1,4 +1,4 @@
-// What of a private note was found in a site, in a line.
+// What of a private note was found in a site, and why a vault cannot be searched, in a line.
 
 import type { Texts } from '#contract/texts/languages.ts';
 
@@ -14,5 +14,15 @@ export const FINDING_TEXTS = {
     fr: 'passage de {{n}} mots',
     en: 'passage of {{n}} words',
     es: 'pasaje de {{n}} palabras',
+  },
+  'publish.noteTooLarge': {
+    fr: 'La note « {{path}} » est trop longue pour être vérifiée avant une publication.',
+    en: 'The note “{{path}}” is too long to be checked before publishing.',
+    es: 'La nota «{{path}}» es demasiado larga para comprobarla antes de publicar.',
+  },
+  'publish.tooManyNotes': {
+    fr: 'Ce vault a plus de {{n}} notes : c’est trop pour les vérifier avant une publication.',
+    en: 'This vault has more than {{n}} notes: too many to be checked before publishing.',
+    es: 'Este vault tiene más de {{n}} notas: son demasiadas para comprobarlas antes de publicar.',
   },
 } as const satisfies Texts;

@@ -7,6 +7,7 @@ import {
   realpath,
   rm,
   symlink,
+  truncate,
   writeFile,
 } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
@@ -179,8 +180,13 @@ test('pictures are turned upright, cleaned and made to fit', async () => {
   const small = await encodePicture(photo, '.jpg', 1000);
   expect(small.length).toBeLessThanOrEqual(1000);
 
-  await writeVault({ 'Work/a b.JPG': 'no picture' });
-  await expect(build({ paths: ['Work/C.md'] })).rejects.toThrow(/^Work\/A b.jpg : /);
+  await writeVault({
+    'Work/bad.jpg': 'no picture',
+    'Work/cut.png': picture.subarray(0, picture.length / 2),
+    'Work/C.md': '![[a b.jpg]] ![[bad.jpg]] ![[cut.png]]',
+  });
+  const { files: rest } = await build({ paths: ['Work/C.md'] });
+  expect(rest.get('notes/n00001.md')).toBe('![Image](/media/a00001.png) image omise image omise');
 });
 
 test('light pictures leave their room to heavy ones', () => {
@@ -207,11 +213,18 @@ test('a bitmap is a picture too', async () => {
   expect([...(await sharp(png).removeAlpha().raw().toBuffer())]).toEqual([255, 0, 0]);
 });
 
-test("Orvane's own long index stops no build; a note as long does", async () => {
-  await writeVault({ '_INDEX.md': 'x '.repeat(1_000_001) });
-  expect((await build({ paths: ['Work/A.md'] })).report.scan.passed).toBe(true);
-  await writeVault({ 'long.md': 'x '.repeat(1_000_001) });
-  await expect(build({})).rejects.toThrow('Note trop volumineuse pour un export sûr');
+test('a long private note is searched to its end, wherever a sentence stands', async () => {
+  const long = 'Rien de neuf sur le pont ce matin encore.\n\n'.repeat(60_000);
+  await writeVault({
+    '_INDEX.md': long,
+    'Journal/lune.md': 'x',
+    'Journal/long.md': `${long}${lilac} ${long.slice(0, 500_000)}`,
+  });
+  const { report } = await build({ folder: 'Work' });
+  expect(report.scan.findings).toEqual([expect.stringContaining('Journal/long.md')]);
+  await truncate(join(vault, 'Journal/long.md'), 40_000_001);
+  const refused = build({ folder: 'Work', lang: 'en' });
+  await expect(refused).rejects.toThrow('The note “Journal/long.md” is too long');
 });
 
 test("a reader's page that nobody signed for, or that could send data, is refused", async () => {

@@ -59,7 +59,7 @@ export async function buildPublishVault(
   readerRoot: string,
   { maximal = false, baseUrl, ...choice }: BuildOptions,
 ): Promise<PublishBuild> {
-  const { notes, images } = readPublishVault(root);
+  const { notes, images } = readPublishVault(root, choice.lang);
   const reader = loadReaderBuild(readerRoot, root);
   const cache = createScanCache();
   const { template } = reader;

@@ -15,7 +15,7 @@ export type PictureReply = { image: SiteImage } | { done: true } | { error: stri
 
 const PROGRAM = new URL('./picture-program.ts', import.meta.url);
 
-/** The pictures that are in the vault; an undecodable one ends the build and is named. */
+/** The pictures that are in the vault, without those that cannot be decoded. */
 export async function makePictures(
   wanted: readonly string[],
   known: ReadonlyMap<string, string>,

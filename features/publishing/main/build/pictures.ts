@@ -16,7 +16,7 @@ const SAMPLE_WIDTH = 640;
 
 sharp.cache(false); // no picture is asked for twice
 
-/** The pictures that are in the vault; an undecodable one ends the build and is named. */
+/** The pictures that are in the vault, without those that cannot be decoded. */
 export async function readPictures(
   paths: Iterable<string>,
   files: ReadonlyMap<string, string>,
@@ -25,32 +25,36 @@ export async function readPictures(
     const file = files.get(path.toLowerCase());
     return file === undefined ? [] : [{ path, file }];
   });
-  const weights = await eachInTurn(found, ({ file }) => expectedWeight(file));
+  const weighed = await eachSound(found, async (picture) => ({
+    ...picture,
+    weight: await expectedWeight(picture.file),
+  }));
+  const weights = weighed.map(({ weight }) => weight);
   const share = Math.max(LEAST_BYTES, fairShare(weights, SITE_BYTES));
-  return eachInTurn(found, async ({ path, file }) => {
+  return eachSound(weighed, async ({ path, file }) => {
     const most = Math.min(share, MAX_IMAGE_BYTES);
     return { path, bytes: await encodePicture(await readFile(file), extname(path), most) };
   });
 }
 
-/** Some at a time: a large photo takes a hundred megabytes while it is decoded. */
-async function eachInTurn<Picture extends { path: string }, Result>(
+/** Leaves out what fails. Some at a time: a large photo takes a hundred megabytes while it is decoded. */
+async function eachSound<Picture, Result>(
   pictures: readonly Picture[],
   work: (picture: Picture) => Promise<Result>,
 ): Promise<Result[]> {
-  const results: Result[] = [];
+  const results: (Result | undefined)[] = [];
   const waiting = pictures.entries();
   const run = async () => {
     for (const [i, picture] of waiting) {
       try {
         results[i] = await work(picture);
-      } catch (error) {
-        throw new Error(`${picture.path} : ${(error as Error).message}`, { cause: error });
+      } catch {
+        // damaged: the site says that a picture is missing there
       }
     }
   };
   await Promise.all(Array.from({ length: AT_ONCE }, run));
-  return results;
+  return results.filter((result) => result !== undefined);
 }
 
 /** As PNG, which keeps every pixel of a photo; what was kept so already stays as heavy as it is. */

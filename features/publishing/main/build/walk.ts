@@ -3,8 +3,11 @@
 import { closeSync, lstatSync, openSync, readFileSync, readSync } from 'node:fs';
 import { join } from 'node:path';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
+import type { Language } from '#contract/texts/languages.ts';
+import { textIn } from '#contract/texts/lookup.ts';
 import { isMd } from '#vault/common/paths/entries.ts';
 import { walkFolder } from '#vault/main/catalogue/walk.ts';
+import { FINDING_TEXTS } from '../../texts/findings.ts';
 import { MAX_IMAGE_BYTES } from '../core/images.ts';
 import { isPicture } from '../core/links.ts';
 import { derivedPath } from '../core/paths.ts';
@@ -13,7 +16,10 @@ import type { VaultNote } from '../scan/types.ts';
 
 const ATTEMPTS = 3;
 const MAX_NOTES = 20_000;
-const MAX_NOTE_BYTES = 2_000_000;
+/** Longer ones would take more memory than a thread has. */
+const MAX_NOTE_BYTES = 40_000_000;
+/** Of what Orvane wrote itself: only titles and paths are sought there, and indexes are long. */
+const OWN_NOTE_BYTES = 2_000_000;
 const SKIPPED_FOLDERS = ['.git', 'node_modules'];
 
 export interface PublishVault {
@@ -23,10 +29,10 @@ export interface PublishVault {
 }
 
 /** A vault in which something is moved meanwhile is read anew: it may have gone where the walk had been. */
-export function readPublishVault(root: string): PublishVault {
+export function readPublishVault(root: string, lang: Language = 'fr'): PublishVault {
   for (let attempt = 1; ; attempt++) {
     try {
-      return readOnce(root);
+      return readOnce(root, lang);
     } catch (error) {
       if (attempt === ATTEMPTS || !isMissingPath(error)) throw error;
     }
@@ -34,7 +40,7 @@ export function readPublishVault(root: string): PublishVault {
 }
 
 /** A folder that cannot be read ends the walk: what is private in it would go unseen. */
-function readOnce(root: string): PublishVault {
+function readOnce(root: string, lang: Language): PublishVault {
   const notes: VaultNote[] = [];
   const images = new Map<string, string>();
   const entries = walkFolder(root, {
@@ -47,8 +53,14 @@ function readOnce(root: string): PublishVault {
     if (!type.isFile()) continue;
     const file = join(root, path);
     if (isMd(path)) {
-      if (notes.length === MAX_NOTES) throw new Error('Trop de notes pour un export sûr');
-      const note = { path, source: readNote(file, path) };
+      if (notes.length === MAX_NOTES) {
+        throw new Error(textIn(lang, FINDING_TEXTS, 'publish.tooManyNotes', { n: MAX_NOTES }));
+      }
+      const source = readNote(file, path);
+      if (source === undefined) {
+        throw new Error(textIn(lang, FINDING_TEXTS, 'publish.noteTooLarge', { path }));
+      }
+      const note = { path, source };
       if (!isOwnCopy(note)) notes.push(note);
     } else if (isPicture(path)) {
       if (lstatSync(file).size <= MAX_IMAGE_BYTES)
@@ -58,16 +70,18 @@ function readOnce(root: string): PublishVault {
   return { notes, images };
 }
 
-function readNote(file: string, path: string): string {
-  if (lstatSync(file).size <= MAX_NOTE_BYTES) return readFileSync(file, 'utf8');
-  // Of Orvane's own notes only titles and paths are ever sought, and the index of a large vault is long.
-  const source = readStart(file);
-  if (derivedPath(path) || isOwnCopy({ path, source })) return source;
-  throw new Error('Note trop volumineuse pour un export sûr');
+/** Undefined for one that is too long. */
+function readNote(file: string, path: string): string | undefined {
+  const { size } = lstatSync(file);
+  if (size > OWN_NOTE_BYTES) {
+    const source = readStart(file);
+    if (derivedPath(path) || isOwnCopy({ path, source })) return source;
+  }
+  return size > MAX_NOTE_BYTES ? undefined : readFileSync(file, 'utf8');
 }
 
 function readStart(file: string): string {
-  const bytes = Buffer.alloc(MAX_NOTE_BYTES);
+  const bytes = Buffer.alloc(OWN_NOTE_BYTES);
   const handle = openSync(file, 'r');
   try {
     return bytes.toString('utf8', 0, readSync(handle, bytes, 0, bytes.length, 0));

@@ -13,7 +13,22 @@ const CUTS =
 /** No text that is shown holds it. */
 const CUT = '\0';
 
+/** A longer note is read in pieces: as a whole it would take minutes and gigabytes. */
+const PIECE = 500_000;
+/** No passage is cut by the end of a piece: the next begins so much earlier. */
+const OVERLAP = 1000;
+
 export function noteBlocks(source: string): string[] {
+  if (source.length <= PIECE) return blocksOf(source);
+  const count = Math.ceil(source.length / PIECE);
+  const pieces = Array.from({ length: count }, (_, i) =>
+    source.slice(Math.max(0, i * PIECE - OVERLAP), (i + 1) * PIECE),
+  );
+  // One that begins inside a list or code would be parted elsewhere: so each counts as a block, too.
+  return pieces.flatMap((piece) => [...blocksOf(piece), piece]);
+}
+
+function blocksOf(source: string): string[] {
   return [...textBlocks(source), ...renderedBlocks(source)];
 }
 
