@@ -116,6 +116,11 @@ test('a site is prepared only when the user says so, and only in a folder of its
     message: 'Préparer 2 notes pour publication ?',
     detail: expect.stringMatching(/^Sélection : Work\n0 liens/),
   });
+  await ask('publish:prepare', { folder: 'Work', lang: 'en' });
+  expect(showMessageBox.mock.lastCall?.[0]).toMatchObject({
+    message: 'Prepare 2 notes for publishing?',
+    buttons: ['Cancel', 'Publish'],
+  });
   expect(await ask('publish:reveal')).toBe(false);
   expect(await ask('publish:netlifyDrop')).toBe(false);
 

@@ -9,9 +9,11 @@ import { createQueue } from '#base/main/queue.ts';
 import { userDataPath } from '#base/main/user-data.ts';
 import type { PublishReport } from '#contract/channels/publish.ts';
 import { isLanguage } from '#contract/texts/languages.ts';
+import { fillPlaces, type TextValues } from '#contract/texts/lookup.ts';
 import type { HostedClient } from '#features/models/main/hosted.ts';
 import { openInBrowser, showInFolder } from '#shell/index.ts';
 import type { MessageBox, Shell } from '#shell/types.ts';
+import { LOCAL_SITE_TEXTS } from '../texts/local-site.ts';
 import type { BuildOptions } from './build/build.ts';
 import { clearPublishDirectory, writePublishDirectory } from './build/output-folder.ts';
 import { createSiteBuilder } from './build/site-builder.ts';
@@ -78,7 +80,7 @@ export function registerPublishHandlers(
       const site = localSite(request);
       const { files, report, isReady } = await build(site);
       if (!isReady) return { report, directory: null };
-      const answer = await shell.showMessageBox(confirmation(site.folder, report), window);
+      const answer = await shell.showMessageBox(confirmation(site, report), window);
       if (answer !== PUBLISH) return { report, directory: null };
       await writePublishDirectory(directory, owned, vaultRoot, files);
       await recordStats({ published: report.published.length, blocked: 0 }).catch((error) =>
@@ -130,16 +132,20 @@ function isPrepared(): boolean {
   return existsSync(join(preparedFolder(), 'index.html'));
 }
 
-function confirmation(folder: string, report: PublishReport): MessageBox {
+function confirmation({ folder, lang }: LocalSite, report: PublishReport): MessageBox {
+  type Words = keyof typeof LOCAL_SITE_TEXTS;
+  const say = (key: string, values: TextValues = {}) =>
+    fillPlaces(LOCAL_SITE_TEXTS[`publish.confirm.${key}` as Words][lang], values);
+  const { published, privateLinksRemoved } = report;
   return {
     kind: 'warning',
-    title: 'Publication du vault',
-    message: `Préparer ${report.published.length} notes pour publication ?`,
+    title: say('title'),
+    message: say(published.length === 1 ? 'one' : 'many', { n: published.length }),
     detail: [
-      `Sélection : ${folder || 'publish: true'}`,
-      `${report.privateLinksRemoved} liens privés convertis en texte. Le dossier local créé pourra être déployé manuellement.`,
+      say('chosen', { chosen: folder || 'publish: true' }),
+      say('links', { n: privateLinksRemoved }),
     ].join('\n'),
-    buttons: ['Annuler', 'Publier'],
+    buttons: [say('cancel'), say('publish')],
     cancel: 0,
     safe: 0,
   };

@@ -91,7 +91,11 @@ test('an update that is cut off never says that nothing is public', async () => 
   hostedStatus.mockResolvedValue({ [note.path]: site });
   await runOneClickPublish(note, askText);
   expect(toasts.map(({ sub }) => sub)).toEqual([
-    'Vérifie ta connexion, puis réessaie.',
+    expect.stringContaining('Le service de publication ne répond pas.'),
     expect.stringContaining('Ton site reste en ligne'),
   ]);
+  const opened = vi.fn();
+  window.addEventListener('orvane:settings-open', opened, { once: true });
+  toasts[0]!.action!.onClick();
+  expect(opened.mock.lastCall?.[0]).toMatchObject({ detail: { anchor: 'publish' } });
 });

@@ -84,10 +84,12 @@ export async function runOneClickPublish(
     const error = result.status === 'error' ? result.error : undefined;
     if (error && !ADDRESS_ERRORS.includes(error)) {
       const { detail, excluded } = result as Extract<HostedPublishResult, { status: 'error' }>;
-      const toast = mapPublishError(error, detail, excluded);
+      // A machine that is online cannot mend it: then it is the service that is not there.
+      const cause = error === 'offline' && navigator.onLine ? 'service-unavailable' : error;
+      const toast = mapPublishError(cause, detail, excluded);
       const site = await publishStatusOf(target);
       const isUpdate = site.kind === 'published';
-      if (isUpdate && isAway(error)) eventBus.emit('toast:error', unsureUpdate());
+      if (isAway(error)) tellAway(isUpdate ? unsureUpdate() : toast);
       else if (isUpdate && WITHHELD.includes(error)) tellStillOnline(toast, site.slug);
       else eventBus.emit('toast:error', toast);
       return result;
@@ -124,6 +126,19 @@ async function publishOnce(
   }
 }
 
+/** Without the service a site can still be made on this computer. */
+function tellAway(toast: Toast): void {
+  eventBus.emit('toast:error', {
+    ...toast,
+    duration: LONG_TOAST_MS,
+    action: { label: translate('publishHosted.error.makeHere'), onClick: openPublishSettings },
+  });
+}
+
+function openPublishSettings(): void {
+  tellPage('orvane:settings-open', { anchor: 'publish' });
+}
+
 function tellStillOnline(toast: Toast, slug: string): void {
   const kept = translate('publishHosted.error.stillOnline');
   eventBus.emit('toast:error', {
@@ -150,7 +165,7 @@ function tellPublished({
     duration: LONG_TOAST_MS,
     action: {
       label: translate('publishHosted.toast.report'),
-      onClick: () => tellPage('orvane:settings-open', { anchor: 'publish' }),
+      onClick: openPublishSettings,
     },
   });
 }

@@ -33,6 +33,11 @@ export const HOSTED_ERROR_TEXTS = {
     en: 'The publishing service is not responding. Try again in a moment.',
     es: 'El servicio de publicación no responde. Inténtalo dentro de un momento.',
   },
+  'publishHosted.error.makeHere': {
+    fr: 'Créer le site sur cet ordinateur',
+    en: 'Make the site on this computer',
+    es: 'Crear el sitio en este ordenador',
+  },
   'publishHosted.error.unauthenticated': {
     fr: 'Le service n’a pas accepté ton compte — rien n’a été publié.',
     en: 'The service did not accept your account — nothing was published.',

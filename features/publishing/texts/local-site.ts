@@ -41,6 +41,33 @@ export const LOCAL_SITE_TEXTS = {
     es: 'Publicación no disponible',
   },
   'publish.working': { fr: 'Préparation en cours…', en: 'Preparing…', es: 'Preparando…' },
+  'publish.confirm.title': {
+    fr: 'Publication du vault',
+    en: 'Publishing the vault',
+    es: 'Publicación del vault',
+  },
+  'publish.confirm.one': {
+    fr: 'Préparer 1 note pour publication ?',
+    en: 'Prepare 1 note for publishing?',
+    es: '¿Preparar 1 nota para publicarla?',
+  },
+  'publish.confirm.many': {
+    fr: 'Préparer {{n}} notes pour publication ?',
+    en: 'Prepare {{n}} notes for publishing?',
+    es: '¿Preparar {{n}} notas para publicarlas?',
+  },
+  'publish.confirm.chosen': {
+    fr: 'Sélection : {{chosen}}',
+    en: 'Selection: {{chosen}}',
+    es: 'Selección: {{chosen}}',
+  },
+  'publish.confirm.links': {
+    fr: '{{n}} liens privés convertis en texte. Le dossier local créé pourra être déployé manuellement.',
+    en: 'Private links turned into text: {{n}}. You can then put the local folder online yourself.',
+    es: 'Enlaces privados convertidos en texto: {{n}}. Después podrás publicar tú la carpeta local.',
+  },
+  'publish.confirm.cancel': { fr: 'Annuler', en: 'Cancel', es: 'Cancelar' },
+  'publish.confirm.publish': { fr: 'Publier', en: 'Publish', es: 'Publicar' },
   'publish.previewOpened': {
     fr: 'Aperçu ouvert dans le navigateur.',
     en: 'Preview opened in your browser.',
