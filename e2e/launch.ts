@@ -43,6 +43,8 @@ export interface LaunchOptions {
    * looks on slows the start.
    */
   unwatchedFor?: number;
+  /** An unpacked package's own, in place of the source. It must open the browser's debugger itself. */
+  program?: string;
 }
 
 /** Everything that the application can reach lies below `root`. */
@@ -73,7 +75,7 @@ export async function launchOrvane(options: LaunchOptions = {}) {
   const run = startOrvane(
     [`--user-data-dir=${folders.data}`],
     environmentOf(folders, options),
-    options.unwatchedFor === undefined ? undefined : ['npm', 'start', '--'],
+    commandOf(options),
   );
   let isOver = false;
   void run.exited.then(() => {
@@ -119,6 +121,11 @@ export async function launchOrvane(options: LaunchOptions = {}) {
   }
 }
 
+function commandOf({ program, unwatchedFor }: LaunchOptions): string[] | undefined {
+  if (program !== undefined) return [program];
+  return unwatchedFor === undefined ? undefined : ['npm', 'start', '--'];
+}
+
 function settingsOf({ settings, onboarded = true }: LaunchOptions): object | undefined {
   if (!onboarded) return settings;
   const general = { uiLanguage: 'fr', ...settings?.general };
@@ -158,7 +165,8 @@ async function endSuccessors(data: string): Promise<void> {
 }
 
 /** Started by itself, or in the process of `npm start`. */
-const isMainProcess = /^\s*\d+ \S*node (?:--\S+ )*\S*(?:main\/start\.ts|tools\/run\.mjs start) /;
+const isMainProcess =
+  /^\s*\d+ (?:\/.*\/|\S*)node (?:--\S+ )*(?:\/.*\/|\S*)(?:main\/start\.ts|tools\/run\.mjs start) /;
 
 /** A relaunched application is nobody's child: only its data folder tells whose it is. */
 export async function mainProcesses(data: string): Promise<number[]> {
