@@ -1,15 +1,17 @@
 import { afterEach, expect, test } from 'vitest';
 import { invalidateVaultConventions } from './conventions.ts';
-import { listCorpora } from './corpora.ts';
+import { isInCorpus, listCorpora, notesOfCorpus } from './corpora.ts';
 
 afterEach(() => {
   globalThis.orvane = undefined;
 });
 
-test('each book of an author is a source of its own', async () => {
+test('each book of an author is a source of its own, and so are their loose notes', async () => {
   const files = [
     ...['Livres/Zola/Nana/_source.md', 'Livres/Zola/Germinal/_source.md', 'Livres/Zola/MOC.md'],
-    ...['Livres/Seul/_source.md', 'Livres/Seul/Notes/a.md', 'Livres/Ancien/Notes/a.md'],
+    ...['Livres/Orwell/1984/_source.md', 'Livres/Orwell/Essais/Lu/a.md', 'Livres/Orwell/Idée.md'],
+    ...['Livres/Orwell/Images/a.png', 'Livres/Seul/_source.md', 'Livres/Seul/Notes/a.md'],
+    'Livres/Ancien/Notes/a.md',
   ];
   invalidateVaultConventions();
   globalThis.orvane = {
@@ -25,7 +27,19 @@ test('each book of an author is a source of its own', async () => {
       },
     },
   } as unknown as typeof globalThis.orvane;
-  expect((await listCorpora('book')).map(({ folder }) => folder)).toEqual([
-    ...['Livres/Ancien', 'Livres/Zola/Germinal', 'Livres/Zola/Nana', 'Livres/Seul'],
+  const sources = await listCorpora('book');
+  const notes = sources.map((source) => [
+    source.folder,
+    ...files.filter((path) => isInCorpus(source, path)),
   ]);
+  expect(notes).toEqual([
+    ['Livres/Orwell/1984', 'Livres/Orwell/1984/_source.md'],
+    ['Livres/Ancien', 'Livres/Ancien/Notes/a.md'],
+    ['Livres/Orwell/Essais', 'Livres/Orwell/Essais/Lu/a.md'],
+    ['Livres/Zola/Germinal', 'Livres/Zola/Germinal/_source.md'],
+    ['Livres/Zola/Nana', 'Livres/Zola/Nana/_source.md'],
+    ['Livres/Orwell', 'Livres/Orwell/Idée.md'],
+    ['Livres/Seul', 'Livres/Seul/_source.md', 'Livres/Seul/Notes/a.md'],
+  ]);
+  expect(notesOfCorpus('Livres/Orwell', files.slice(3, 6))).toEqual(['Livres/Orwell/Idée.md']);
 });

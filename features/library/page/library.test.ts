@@ -97,8 +97,21 @@ test('a source has a sheet and a cover, and an edit changes no more than the for
   expect(files.has(sheet)).toBe(false);
 });
 
+test('a new source leaves the notes of a folder with its name alone', async () => {
+  files.set('Livres/Orwell/1984/_source.md', '---\ntitle: 1984\n---\n');
+  files.set('Livres/Orwell/Idée.md', 'x');
+  expect(await operations.add({ title: 'Orwell', kind: 'book' }, null)).toBe('Livres/Orwell (2)');
+  const { nodes } = await operations.buildGraph();
+  expect(nodes.map(({ title }) => title)).toEqual(['1984', 'Orwell', 'Orwell']);
+  const loose = nodes.find(({ path }) => path === 'Livres/Orwell')!;
+  expect(await operations.countNotes(loose)).toMatchObject({ atoms: 1 });
+});
+
 test('an author answers from their notes, and what contradicts the user is kept', async () => {
-  files.set('LENS/Marc/n.md', `---\nnote: ${'h'.repeat(600)}\n---\nLa vertu suffit.`);
+  files.set(
+    'LENS/Marc/n.md',
+    `---\nnote: ${'h'.repeat(600)}\n---\n${'Un résumé de la leçon. '.repeat(40)}\n\n> La vertu suffit.`,
+  );
   files.set('LENS/Marc/a.md', '---\norigin: ai\norigin_tool: library\n---\nUne réponse gardée.');
   files.set('LENS/Marc/Index.md', '---\ntype: index\n---\nLa vertu suffit : [[n]]');
   files.set('Moi.md', 'La vertu ne suffit pas.');

@@ -1,6 +1,7 @@
 // A question to an author of the library. The answer rests on the notes in that author's folders, or
 // there is none; where it contradicts the user's own notes, that is kept as a tension.
 
+import { selectPassages } from '#base/common/prose/passages.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
@@ -49,7 +50,8 @@ export interface PersonaAnswer {
 }
 
 const SOURCES = 5;
-const EXCERPT_CHARS = 400;
+/** Of one note: a paragraph, and the quotations that go with it. */
+const EXCERPT_CHARS = 1200;
 /** Of each side, held against those of the other. */
 const COMPARED = 2;
 
@@ -82,7 +84,7 @@ export async function askPersona(asked: PersonaQuestion): Promise<PersonaAnswer>
   return { markdown, sources, refused: false, tension };
 }
 
-/** What the notes say, not their headers; neither answers that were kept nor what only lists notes. */
+/** The passages of the notes that fit the question, not their headers; neither answers that were kept nor what only lists notes. */
 async function findExcerpts(
   question: string,
   most: number,
@@ -94,7 +96,8 @@ async function findExcerpts(
     hits.map(async ({ path, score, content }) => {
       const text = (await readSafe?.(path).catch(() => null)) ?? content;
       if (isKeptAnswer(text) || isList(path, text)) return [];
-      return [{ path, score, snippet: frontmatterBody(text).trim().slice(0, EXCERPT_CHARS) }];
+      const { passages } = selectPassages(frontmatterBody(text), question, EXCERPT_CHARS);
+      return [{ path, score, snippet: passages.map(({ text }) => text).join('\n\n') }];
     }),
   );
   return excerpts.flat().slice(0, most);

@@ -2,7 +2,7 @@
 // again.
 
 import { isSourceSheet } from '#vault/common/structure/library.ts';
-import { type FolderWalk, walkMarkdownStatus } from '#vault/page/corpora.ts';
+import { type FolderWalk, notesOfCorpus, walkMarkdownStatus } from '#vault/page/corpora.ts';
 import { sheetFirst } from '../common/corpus-graph.ts';
 
 const walks = new Map<string, Promise<FolderWalk>>();
@@ -13,7 +13,7 @@ export function walkSource(folder: string): Promise<FolderWalk> {
   if (known) return known;
   const walk = walkMarkdownStatus(folder).then((found) => {
     if (found.failed.length > 0) walks.delete(folder); // it may be listed the next time
-    return { ...found, paths: sheetFirst(folder, found.paths) };
+    return { ...found, paths: sheetFirst(folder, notesOfCorpus(folder, found.paths)) };
   });
   walks.set(folder, walk);
   return walk;

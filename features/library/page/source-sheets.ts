@@ -49,7 +49,7 @@ export async function addSource(
   const name = sanitizeSourceTitle(fields.title);
   const home = await corpusRootForKind(fields.kind);
   let folder = joinPath(home, name);
-  for (let number = 2; (await readSheet(sheetPath(folder))) !== null; number++) {
+  for (let number = 2; await isTaken(folder); number++) {
     folder = joinPath(home, `${name} (${number})`);
   }
   const coverPath = await writeCover(fields, cover);
@@ -58,6 +58,11 @@ export async function addSource(
   invalidateVaultConventions();
   invalidateCorpusGraph();
   return folder;
+}
+
+/** With a sheet or without: what lies in a folder is no part of a new source. */
+async function isTaken(folder: string): Promise<boolean> {
+  return (await vault().stat!(folder)) !== null || (await readSheet(sheetPath(folder))) !== null;
 }
 
 /** Everything that the form does not hold stays in the sheet. */

@@ -3,7 +3,7 @@
 import { clipText } from '#base/common/prose/cuts.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { type CorpusEntry, listCorpora } from '#vault/page/corpora.ts';
+import { type CorpusEntry, isInCorpus, listCorpora } from '#vault/page/corpora.ts';
 import { createWidget } from './kit/create-widget.ts';
 import { compactNumber, relativeDayLabel } from './kit/formats.ts';
 import {
@@ -74,7 +74,7 @@ export function rankRecentCorpora(
 ): { entry: CorpusEntry; at: number }[] {
   const ranked = entries.map((entry) => {
     const times = notes.flatMap(({ path, mtime }) =>
-      entry.folder && path.startsWith(`${entry.folder}/`) ? [mtime] : [],
+      entry.folder && isInCorpus(entry, path) ? [mtime] : [],
     );
     return { entry, at: times.reduce((newest, time) => Math.max(newest, time), 0) };
   });

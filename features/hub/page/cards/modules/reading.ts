@@ -9,7 +9,7 @@ import {
   parseIngestReport,
 } from '#features/hub/common/modules/ingest-report.ts';
 import { parseFrontmatter } from '#vault/common/header/properties.ts';
-import { type CorpusEntry, listCorpora } from '#vault/page/corpora.ts';
+import { type CorpusEntry, isInCorpus, listCorpora } from '#vault/page/corpora.ts';
 import { createWidget } from '../kit/create-widget.ts';
 import { emptyState, statTile, subLine } from '../kit/markup.ts';
 import { moduleFrame } from './frame.ts';
@@ -91,9 +91,7 @@ async function readBook(book: CorpusEntry, { entries }: OwnNotes) {
     .catch(() => null);
   const header = parseFrontmatter(text ?? '');
   const report = await reportOf(book, 'find');
-  const ideas = entries.filter(
-    ({ path }) => path.startsWith(`${book.folder}/`) && path !== sheet,
-  ).length;
+  const ideas = entries.filter(({ path }) => isInCorpus(book, path) && path !== sheet).length;
   return {
     title: book.name,
     author: header.find(({ key }) => /^(?:author|auteur|autor)$/i.test(key))?.values[0] ?? '',
@@ -103,9 +101,9 @@ async function readBook(book: CorpusEntry, { entries }: OwnNotes) {
 }
 
 /** When one of its notes changed last. */
-function activityOf({ folder }: CorpusEntry, { entries }: OwnNotes): number {
+function activityOf(source: CorpusEntry, { entries }: OwnNotes): number {
   return entries.reduce(
-    (last, { path, mtime }) => (mtime > last && path.startsWith(`${folder}/`) ? mtime : last),
+    (last, { path, mtime }) => (mtime > last && isInCorpus(source, path) ? mtime : last),
     0,
   );
 }
