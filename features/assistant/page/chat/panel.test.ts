@@ -482,6 +482,30 @@ test('an answer that is asked for again rests on the same source', async () => {
   await expect.poll(() => requests.map(({ mentions }) => mentions)).toEqual([paths, paths]);
 });
 
+test('a question to an author waits for their notes, and stays where none come', async () => {
+  const notes = [Promise.withResolvers<null>(), Promise.withResolvers<{ paths: string[] }>()];
+  const { ask, find, field, chat, requests } = openChat(async () => spoken('Oui.'), {
+    authors: async () => [{ name: 'Zola' }],
+    authorContext: vi.fn(async () => notes.shift()!.promise) as never,
+  });
+  const [none, some] = [...notes];
+  const choose = async () => {
+    find('.kchat-attach-add').click();
+    find('[data-item="author"]').click();
+    await expect.poll(() => chat.el.textContent).toContain('Zola');
+    find('[data-item="author:Zola"]').click();
+  };
+  await choose();
+  ask('Et la mine ?');
+  none!.resolve(null as never);
+  await expect.poll(() => find('.kchat-input').ariaBusy).toBeNull();
+  expect([field.value, requests.length]).toEqual(['Et la mine ?', 0]);
+  await choose();
+  ask('Et la mine ?');
+  some!.resolve({ paths: ['Zola/Germinal.md'] } as never);
+  await expect.poll(() => requests[0]?.sources).toEqual(['Zola/Germinal.md']);
+});
+
 test('what comes of a yes is told in its own conversation, before an answer that is coming', async () => {
   const proposal = {
     id: 'p',

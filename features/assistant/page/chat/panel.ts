@@ -54,6 +54,9 @@ export function mountKivoChatPanel(assistant: ChatController) {
   /** Left for a moment, in this layout and scrolled so far. */
   let suspended: { mode: ChatMode; scrollTop: number } | null = null;
   let generation = 0;
+  /** An author whose notes are on their way. */
+  let author: Promise<boolean> | undefined;
+  let latestAuthor = 0;
   /** Where the user was before they turned to the chat. */
   let cameFrom: HTMLElement | null = null;
 
@@ -89,18 +92,19 @@ export function mountKivoChatPanel(assistant: ChatController) {
     activity,
     contextChips: context.dom,
     isBusy: conversation.isBusy,
-    send: conversation.send,
+    send: () => void send(),
     stop: conversation.stop,
     activeRole: conversation.activeRole,
     selectRole: conversation.selectRole,
     activeAuthor: () => context.author(),
-    selectAuthor: (name) => void talkTo(name),
+    selectAuthor: chooseAuthor,
   });
   const history = createHistory({
     controller,
     current: conversation.fileName,
     isBusy: conversation.isBusy,
     async onOpen(filename) {
+      latestAuthor += 1;
       const isOpened = await conversation.open(filename);
       if (isOpened) {
         showHistory(false);
@@ -161,6 +165,7 @@ export function mountKivoChatPanel(assistant: ChatController) {
   }
 
   function begin(page: UiContext | null, { roleId, noteContext, sourceContext }: ChatOpenOptions) {
+    latestAuthor += 1;
     conversation.start();
     if (roleId) conversation.selectRole(roleId);
     context.begin(noteContext, sourceContext, page);
@@ -207,16 +212,39 @@ export function mountKivoChatPanel(assistant: ChatController) {
     suspended = left;
   }
 
-  async function talkTo(name: string): Promise<void> {
+  function chooseAuthor(name: string): void {
+    const coming = talkTo(name);
+    author = coming;
+    void coming.then(() => {
+      if (author === coming) author = undefined;
+    });
+  }
+
+  /** False when there are no notes to talk about, or the user went on to something else meanwhile. */
+  async function talkTo(name: string): Promise<boolean> {
+    const turn = ++latestAuthor;
     try {
       const source = await controller.authorContext?.(name);
-      if (!source || source.paths.length === 0) return;
+      if (turn !== latestAuthor || !source || source.paths.length === 0) return false;
       context.become(null, { ...source, paths: source.paths.slice(0, 3), author: name });
       composer.focus();
+      return true;
     } catch {
       const message = translate('kivoChat.composer.authorsFailed');
       eventBus.emit('toast:info', { message, sub: name });
+      return false;
     }
+  }
+
+  /** A question to an author waits for their notes; where none come, it stays in the field. */
+  async function send(): Promise<void> {
+    if (author) {
+      composer.dom.ariaBusy = 'true';
+      const isThere = await author;
+      composer.dom.ariaBusy = null;
+      if (!isThere) return;
+    }
+    conversation.send();
   }
 
   function onKey(event: KeyboardEvent): void {
@@ -241,6 +269,7 @@ export function mountKivoChatPanel(assistant: ChatController) {
     setTimeout(history.focusSearch);
   });
   newButton.addEventListener('click', () => {
+    latestAuthor += 1;
     conversation.start();
     if (mode === 'dock') showHistory(false); // there it covers the field
     composer.focus();
