@@ -184,8 +184,6 @@ export function djb2Hash(text: string): number {
   return hash >>> 0;
 }
 
-const MAX_AUTHORS = 12;
-
 /** Named as they were written first. */
 export function groupSourcesByAuthor(
   nodes: readonly LibrarySource[],
@@ -199,7 +197,7 @@ export function groupSourcesByAuthor(
     authors.set(name.toLowerCase(), known);
     if (!known.folders.includes(path)) known.folders.push(path);
   }
-  return [...authors.values()].sort((a, b) => a.name.localeCompare(b.name)).slice(0, MAX_AUTHORS);
+  return [...authors.values()].sort((a, b) => a.name.localeCompare(b.name));
 }
 
 export function viewOfSource(source: LibrarySource): LibraryViewNode {

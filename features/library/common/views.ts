@@ -61,6 +61,31 @@ export function displayGraph(graph: CorpusGraph, { kinds, byAuthor }: LibraryPre
   return { nodes: shown.nodes.map(viewOfSource), edges: shown.edges };
 }
 
+/**
+ * Of a large library, as many of each kind: those joined to most others, then the newest. `selected`
+ * is there in any case.
+ */
+export function graphExtract(
+  { nodes, edges }: ViewGraph,
+  most: number,
+  selected: string | null,
+): ViewGraph {
+  if (nodes.length <= most) return { nodes, edges };
+  const joined = new Map<string, number>();
+  for (const id of edges.flatMap(({ a, b }) => [a, b])) joined.set(id, (joined.get(id) ?? 0) + 1);
+  const rankOf = ({ id }: LibraryViewNode) => (id === selected ? Infinity : (joined.get(id) ?? 0));
+  const ranked = nodes.toSorted(
+    (one, other) => rankOf(other) - rankOf(one) || (other.updatedAt ?? 0) - (one.updatedAt ?? 0),
+  );
+  const ofKinds = [...Map.groupBy(ranked, ({ kind }) => kind).values()];
+  const inTurn = ranked.flatMap((_node, turn) => ofKinds.flatMap((own) => own[turn] ?? []));
+  const ids = new Set(inTurn.slice(0, most).map(({ id }) => id));
+  return {
+    nodes: nodes.filter(({ id }) => ids.has(id)),
+    edges: edges.filter(({ a, b }) => ids.has(a) && ids.has(b)),
+  };
+}
+
 export interface SourceCounts {
   atoms: number;
   flashcards: number;

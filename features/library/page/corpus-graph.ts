@@ -20,7 +20,6 @@ import {
 import { walkSource } from './source-notes.ts';
 
 const MAX_NOTES_PER_SOURCE = 40;
-const MAX_SOURCES = 200;
 const MIN_SIMILAR_WEIGHT = 2;
 /** Notes that are read for what a source is. */
 const META_NOTES = 3;
@@ -47,7 +46,7 @@ export async function buildCorpusGraph(): Promise<CorpusGraph> {
   const corpora = await listSources();
   if (corpora.length === 0) return { nodes: [], edges: [] };
   const tensions = readContradictionList().filter(isOpenTension);
-  const limits = [MAX_NOTES_PER_SOURCE, MAX_SOURCES, MIN_SIMILAR_WEIGHT];
+  const limits = [MAX_NOTES_PER_SOURCE, MIN_SIMILAR_WEIGHT];
   const sig = corpusGraphSignature(corpora, tensions, ...limits);
   const cached = readCache();
   if (cached?.sig === sig && Date.now() - cached.ts < CACHE_MS) return cached.graph;
@@ -68,7 +67,7 @@ export async function buildCorpusGraph(): Promise<CorpusGraph> {
 
 async function listSources(): Promise<CorpusEntry[]> {
   const all = await listAllCorpora().catch(() => []);
-  return [...new Map(all.map((corpus) => [corpus.folder, corpus])).values()].slice(0, MAX_SOURCES);
+  return [...new Map(all.map((corpus) => [corpus.folder, corpus])).values()];
 }
 
 function readCache(): CacheRecord | null {

@@ -79,11 +79,21 @@ export const LIBRARY_TEXTS = {
     en: 'Browse by keyboard (Gallery)',
     es: 'Recorrer con el teclado (Galería)',
   },
+  'library.graph.extract': {
+    fr: 'Le graphe en montre {{n}} sur {{total}} ; la galerie, tout',
+    en: 'The graph shows {{n}} of {{total}}; the gallery, all',
+    es: 'El grafo muestra {{n}} de {{total}}; la galería, todo',
+  },
   'library.legend.tension': { fr: 'Tension', en: 'Tension', es: 'Tensión' },
   'library.gallery.empty': {
     fr: 'Aucune source dans cette vue.',
     en: 'No sources in this view.',
     es: 'Ninguna fuente en esta vista.',
+  },
+  'library.gallery.noPersonas': {
+    fr: 'Aucune persona pour l’instant. Ajoute une source de type « Lens » au nom de qui tu veux interroger, puis range ses textes dans son dossier : c’est d’après eux qu’elle te répondra.',
+    en: 'No personas yet. Add a source of the type “Lens”, named after whom you want to ask, then put their texts into its folder: the answers will rest on them.',
+    es: 'Todavía no hay personas. Añade una fuente de tipo «Lens» con el nombre de quien quieras consultar y guarda sus textos en su carpeta: en ellos se basarán las respuestas.',
   },
   'library.gallery.noAuthorsHint': {
     fr: 'Aucun auteur renseigné — ouvre une source puis « Éditer » pour ajouter son auteur, et les regrouper ici.',

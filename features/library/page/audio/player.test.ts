@@ -40,19 +40,19 @@ test('a recording goes on where it was left; keys are those of the player only w
   const player = createAudioPlayer();
   const time = () => document.querySelector('.ap-time')!.textContent;
   await player.open('a.wav');
-  await vi.waitFor(() => expect(time()).toBe('0:00 / 1:00'));
+  await expect.poll(time).toBe('0:00 / 1:00');
   await userEvent.keyboard('{ArrowRight}');
-  await vi.waitFor(() => expect(time()).toBe('0:15 / 1:00'));
+  await expect.poll(time).toBe('0:15 / 1:00');
   document.body.insertAdjacentHTML('beforeend', '<textarea></textarea>');
   document.querySelector('textarea')!.focus();
   await userEvent.keyboard('{ArrowRight} ');
   expect(time()).toBe('0:15 / 1:00');
 
   await player.open('b.wav');
-  await vi.waitFor(() => expect(time()).toBe('0:00 / 0:30'));
+  await expect.poll(time).toBe('0:00 / 0:30');
   expect(readStoredJson('AUDIO_POSITIONS', {})).toEqual({ 'a.wav': 15 });
   await player.open('a.wav');
-  await vi.waitFor(() => expect(time()).toBe('0:15 / 1:00'));
+  await expect.poll(time).toBe('0:15 / 1:00');
   const playButton = document.querySelector('.ap-play')!;
   const waiting = playButton.innerHTML;
   // The window that shows the file has the focus.

@@ -64,13 +64,17 @@ export function statisticsMarkup(graph: CorpusGraph): string {
   ].join('');
 }
 
-export function legendMarkup({ nodes }: ViewGraph): string {
+/** `most`: what the graph draws of them. */
+export function legendMarkup({ nodes }: ViewGraph, most: number): string {
   const kinds = kindCounts(nodes).map(
     ([kind]) => `<span>${swatch(kind)}${escapeHtml(kindLabel(kind))}</span>`,
   );
+  const counts = { n: most, total: nodes.length };
+  const extract = nodes.length > most ? translate('library.graph.extract', counts) : '';
   return `
     <button type="button" class="btn-ghost btn-sm" data-act="kbd-gallery" data-i18n="library.graph.keyboardAlt"></button>
-    ${kinds.join('')}<span class="is-tension"><i class="biblio-swatch"></i>${escapeHtml(translate('library.legend.tension'))}</span>`;
+    ${kinds.join('')}<span class="is-tension"><i class="biblio-swatch"></i>${escapeHtml(translate('library.legend.tension'))}</span>
+    ${extract && `<span data-slot="extract">${escapeHtml(extract)}</span>`}`;
 }
 
 export function swatch(kind: LibraryViewNode['kind']): string {

@@ -13,7 +13,8 @@ export function galleryElements(
   preset: LibraryPreset,
 ): HTMLElement[] {
   if (nodes.length === 0) {
-    return [textElement('p', 'biblio-gallery-empty ui-hint', translate('library.gallery.empty'))];
+    const key = preset.id === 'personas' ? 'noPersonas' : 'empty';
+    return [textElement('p', 'biblio-gallery-empty ui-hint', translate(`library.gallery.${key}`))];
   }
   return [galleryHead(graph, nodes, preset), ...nodes.map(cardElement)];
 }

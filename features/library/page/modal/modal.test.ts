@@ -60,6 +60,19 @@ test('sources are shown as the chosen view has them', async () => {
   expect(texts('.biblio-card-title')).toContain('Montaigne');
 });
 
+test('the graph of a large library says how much it leaves out, and the gallery nothing', async () => {
+  const nodes = Array.from({ length: 230 }, (_, i) => source(`Livre ${i}`));
+  const modal = library([...nodes, source('Article', { kind: 'article' })]);
+  await vi.waitFor(() => expect(texts('[data-slot="extract"]')[0]).toContain('200 sur 231'));
+  find('[data-preset="personas"]').click();
+  expect(texts('.biblio-gallery')[0]).toContain('Aucune persona');
+  find('[data-preset="tout"]').click();
+  find('[data-mode="gallery"]').click();
+  expect(texts('.biblio-card-title')).toHaveLength(231);
+  expect(texts('.biblio-card-title')).toContain('Article');
+  modal.close();
+});
+
 test('a source that is added is shown; one that cannot be written stays in the form', async () => {
   const nodes = [source('Essais')];
   const add = vi.fn<LibraryOperations['add']>().mockRejectedValueOnce(new Error('full'));

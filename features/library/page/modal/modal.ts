@@ -8,11 +8,17 @@ import { registerRelocalizer, relocalizeMarkup } from '#base/page/relocalize.ts'
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { isTopWindow } from '#base/ui/windows/manager.ts';
-import type { CorpusGraph, LibrarySource, ViewGraph } from '../../common/corpus-graph.ts';
+import type {
+  CorpusGraph,
+  LibrarySource,
+  LibraryViewNode,
+  ViewGraph,
+} from '../../common/corpus-graph.ts';
 import {
   digestStatus,
   displayGraph,
   filterGraph,
+  graphExtract,
   LIBRARY_KIND_COLOURS,
   LIBRARY_PRESETS,
   LIBRARY_SOURCE_KINDS,
@@ -32,6 +38,8 @@ import { createSourceForm, readCoverFile, saveErrorKey } from './source-form.ts'
 import { createSourcePanel } from './source-panel.ts';
 
 const REDRAW_DELAY_MS = 48;
+/** More of them are no picture any more. */
+const MOST_DRAWN = 200;
 const NO_GRAPH: CorpusGraph = { nodes: [], edges: [] };
 const MODES = ['graph', 'gallery'] as const;
 
@@ -85,6 +93,8 @@ export function createLibraryModal(operations: LibraryOperations) {
   let shown: ViewGraph = { nodes: [], edges: [] };
   let view: LibraryView = libraryView(readStoredJson<unknown>('BIBLIO_VIEW', null));
   let selected: string | null = null;
+  /** What the graph shows of them. */
+  let drawn: ViewGraph = shown;
   let form: ReturnType<typeof createSourceForm> | null = null;
   let isRedrawing = false;
   const covers = createCoverUrls(operations.resolveCover);
@@ -239,11 +249,12 @@ export function createLibraryModal(operations: LibraryOperations) {
 
   function showView(): void {
     markView();
-    const isGraph = view.mode === 'graph';
     const hasSources = graph.nodes.length > 0;
+    shown = displayGraph(graph, view.preset);
+    // Where there is nothing to draw, the gallery says so.
+    const isGraph = view.mode === 'graph' && (shown.nodes.length > 0 || !hasSources);
     forcesButton.hidden = !isGraph;
     if (!isGraph) showForces(false);
-    shown = displayGraph(graph, view.preset);
     slot('canvas').hidden = slot('legend').hidden = !isGraph || !hasSources;
     slot('stats').hidden = !isGraph || !hasSources;
     gallery.hidden = isGraph || !hasSources;
@@ -253,7 +264,7 @@ export function createLibraryModal(operations: LibraryOperations) {
     }
     slot('count').textContent = headerCount(graph, shown, view.preset);
     if (isGraph) {
-      slot('legend').innerHTML = legendMarkup(shown);
+      slot('legend').innerHTML = legendMarkup(shown, MOST_DRAWN);
       relocalizeMarkup(slot('legend'));
       canvas.start();
       feedCanvas();
@@ -292,13 +303,14 @@ export function createLibraryModal(operations: LibraryOperations) {
   }
 
   function feedCanvas(): void {
-    const nodes = shown.nodes.map(({ id, title, kind, cover }) => ({
+    drawn = graphExtract(shown, MOST_DRAWN, selected);
+    const nodes = drawn.nodes.map(({ id, title, kind, cover }) => ({
       id,
       label: title,
       colour: LIBRARY_KIND_COLOURS[kind],
       cover: covers.known(cover),
     }));
-    canvas.setData(nodes, shown.edges);
+    canvas.setData(nodes, drawn.edges);
     markSelected();
   }
 
@@ -366,6 +378,11 @@ export function createLibraryModal(operations: LibraryOperations) {
 
   function markSelected(): void {
     if (view.mode === 'graph') {
+      const isSelected = ({ id }: LibraryViewNode) => id === selected;
+      if (shown.nodes.some(isSelected) && !drawn.nodes.some(isSelected)) {
+        feedCanvas(); // it takes the place of another
+        return;
+      }
       canvas.setSelected(selected);
       if (selected !== null) canvas.setFocus(neighbourhoodOf(shown.edges, selected));
     }
