@@ -60,10 +60,24 @@ export function registerMetricConnectorsHandlers(
       report.instagram = await services.instagram();
     }
     if (tiktok.enabled === true && tiktok.refreshToken) report.tiktok = await services.tiktok();
-    const metricsLastRefreshAt = new Date(now()).toISOString();
+    // Else a morning without a network would leave yesterday's figures until the evening.
+    const metricsLastRefreshAt = isWhole(report, connectors) ? new Date(now()).toISOString() : '';
     await changeConnectors((latest) => ({ ...latest, metricsLastRefreshAt }));
     return report;
   }
+}
+
+/** False when a service did not answer, or not with all of its figures: the next start asks again. */
+function isWhole(
+  { gumroad, stripe, aiCosts, instagram, tiktok }: MetricsRefreshed,
+  { aiCosts: { anthropicAdminKey, openaiKey } }: Connectors,
+): boolean {
+  const bills = [anthropicAdminKey, openaiKey].filter(Boolean).length;
+  return (
+    [gumroad, stripe].every((shop) => !shop || !Object.values(shop).includes(null)) &&
+    [gumroad, stripe, aiCosts, instagram, tiktok].every((service) => service?.ok !== false) &&
+    (!aiCosts || aiCosts.upserted.length === bills)
+  );
 }
 
 /** In the user's currency; a line without a number counts for nothing. */

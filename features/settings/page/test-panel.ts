@@ -9,24 +9,28 @@ import type {
 import { createSettingsPanel } from './panel.ts';
 import type { SettingsPanelOptions } from './tab.ts';
 
-/** Open, with every tab rendered. `refusal` set: no change is taken. */
+/** Open, with every tab rendered. `refusal` set: no change is taken. Changes wait for `disk`. */
 export async function openTestPanel(initial: Settings, deps: SettingsPanelOptions = {}) {
   const listeners = new Set<(payload: SettingsChangedPayload) => void>();
   const store = {
     settings: initial,
     writes: [] as SettingsPatch[],
     refusal: undefined as string | undefined,
+    disk: undefined as Promise<void> | undefined,
+    tell(changed: string[]): void {
+      for (const listener of listeners) listener({ settings: store.settings, changed });
+    },
   };
   globalThis.orvane = {
     ...globalThis.orvane,
     settings: {
       read: async () => store.settings,
       write: async (patch) => {
+        if (store.disk) await store.disk;
         if (store.refusal) throw new Error(store.refusal);
         store.writes.push(patch);
         store.settings = merge({ ...store.settings }, { ...patch }) as unknown as Settings;
-        const payload = { settings: store.settings, changed: Object.keys(patch) };
-        for (const listener of listeners) listener(payload);
+        store.tell(Object.keys(patch));
         return store.settings;
       },
       onChanged: (listener) => {

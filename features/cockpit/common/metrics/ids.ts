@@ -35,6 +35,21 @@ export const DERIVED_INPUTS = {
   conversion: ['customers', 'leads'],
 } as const satisfies { readonly [Id in MetricId]?: readonly MetricId[] };
 
+/**
+ * How long a source that says nothing still counts with its last figure. `month`: totals of the month so far,
+ * until the next one begins. `week`: levels, for seven days. All others count on their own day only.
+ */
+export const LASTING_FIGURES: { readonly [Id in MetricId]?: 'month' | 'week' } = {
+  revenue: 'month',
+  expenses: 'month',
+  ai_costs: 'month',
+  mrr: 'week',
+  cash: 'week',
+  followers: 'week',
+  customers: 'week',
+  active_users: 'week',
+};
+
 export type DerivedMetricId = keyof typeof DERIVED_INPUTS;
 export type StorableMetricId = Exclude<MetricId, DerivedMetricId>;
 

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { isValidDateKey, isValidMonthKey, shiftDate, windowBounds } from './days.ts';
-import type { MetricPoint, MetricSource, StorableMetricId } from './ids.ts';
+import type { MetricId, MetricPoint, MetricSource, StorableMetricId } from './ids.ts';
 import { formatMetricValue, renderMonth } from './month-note.ts';
 import { monthSlice, monthTotal, readSeries, summarize, totalBetween } from './read.ts';
 import { dueMonths, emptyStore, parseStore, serializeStore, upsertPoints } from './store.ts';
@@ -14,7 +14,7 @@ const point = ([metricId, date, value, source = 'manual']: Row): MetricPoint => 
   source,
 });
 const storeOf = (...rows: Row[]) => upsertPoints(emptyStore(), rows.map(point)).store;
-const valuesOf = (store: ReturnType<typeof storeOf>, id: 'profit' | 'conversion' | 'retention') =>
+const valuesOf = (store: ReturnType<typeof storeOf>, id: MetricId) =>
   readSeries(store, { today: '2026-08-31', days: 90, ids: [id] }).series[0]!.points.map(
     ({ date, value }) => [date, value],
   );
@@ -103,6 +103,64 @@ test('sources add up, but of two rates the more trusted one counts', () => {
   );
   expect(valuesOf(store, 'retention')).toEqual([['2026-08-01', 0.5]]);
   expect(valuesOf(store, 'profit')).toEqual([['2026-08-01', -500]]);
+});
+
+describe('a source that says nothing', () => {
+  const week = storeOf(
+    ['revenue', '2026-07-29', 199_000, 'stripe'],
+    ['revenue', '2026-07-29', 47_000, 'gumroad'],
+    ['expenses', '2026-07-29', 150_000, 'computed'],
+    ['followers', '2026-07-29', 300, 'instagram'],
+    ['followers', '2026-07-29', 50, 'tiktok'],
+    ['revenue', '2026-07-30', 48_000, 'gumroad'],
+    ['ai_costs', '2026-07-30', 20, 'orvane-local'],
+    ['followers', '2026-07-30', 60, 'tiktok'],
+    ['expenses', '2026-07-31', 150_000, 'computed'],
+    ['ai_costs', '2026-07-31', 30, 'orvane-local'],
+    ['expenses', '2026-08-01', 150_000, 'computed'],
+    ['followers', '2026-08-01', 70, 'tiktok'],
+    ['revenue', '2026-08-02', 1000, 'gumroad'],
+    ['followers', '2026-08-06', 80, 'tiktok'],
+  );
+
+  test('counts with its last total, until the month ends', () => {
+    expect(valuesOf(week, 'revenue')).toEqual([
+      ['2026-07-29', 246_000],
+      ['2026-07-30', 247_000],
+      ['2026-08-02', 1000],
+    ]);
+    expect(valuesOf(week, 'profit')).toEqual([
+      ['2026-07-29', 96_000],
+      ['2026-07-30', 96_980],
+      ['2026-07-31', 96_950],
+      ['2026-08-02', -149_000],
+    ]);
+  });
+
+  test('keeps its followers for seven days', () => {
+    expect(valuesOf(week, 'followers').map(([, value]) => value)).toEqual([350, 360, 370, 80]);
+  });
+
+  test('adds no customer to the month', () => {
+    const store = storeOf(
+      ['leads', '2026-08-01', 10],
+      ['customers', '2026-08-01', 2, 'stripe'],
+      ['customers', '2026-08-02', 1, 'gumroad'],
+    );
+    expect(valuesOf(store, 'conversion')).toEqual([['2026-08-02', 0.3]]);
+  });
+});
+
+test('who never sold anything sees what they spend, once they spend', () => {
+  const store = storeOf(
+    ['expenses', '2026-08-01', 0, 'computed'],
+    ['expenses', '2026-08-02', 900, 'computed'],
+    ['expenses', '2026-08-03', 0, 'computed'],
+  );
+  expect(valuesOf(store, 'profit')).toEqual([
+    ['2026-08-02', -900],
+    ['2026-08-03', 0],
+  ]);
 });
 
 test('customers are held against the leads of the whole month', () => {

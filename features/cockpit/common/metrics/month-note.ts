@@ -54,6 +54,8 @@ export function renderMonth(month: string, entries: readonly MetricSeries[], tod
     '> Ce fichier est RÉÉCRIT en entier à chaque bascule de jour : toute retouche',
     '> manuelle sera perdue. Les métriques marquées « calculée » ne sont stockées',
     '> nulle part — elles sont recalculées à chaque lecture depuis leurs composants.',
+    '> Les montants sont en centimes : 200000 veut dire 2 000 €. Une source restée muette un jour',
+    '> compte avec son dernier chiffre.',
     '',
     ...(entries.length > 0 ? tables : ['_Aucune métrique renseignée sur ce mois._', '']),
   ].join('\n');

@@ -2,20 +2,23 @@
 
 import { type DayWindow, monthKeyOf, shiftDate, windowBounds } from './days.ts';
 import {
+  DERIVED_INPUTS,
   type DerivedMetricId,
   isDerivedMetricId,
+  LASTING_FIGURES,
   METRIC_AGGREGATION,
   METRIC_IDS,
   type MetricId,
   type MetricSource,
   SOURCE_PRIORITY,
+  type StorableMetricId,
 } from './ids.ts';
 import type { MetricsStore, StoredPoint } from './store.ts';
 
 export interface DailyPoint {
   date: string;
   value: number;
-  /** By name. What is worked out has the one source `computed`. */
+  /** By name, with the last figures of sources that were silent. What is worked out has the one `computed`. */
   bySource: { source: MetricSource; value: number }[];
 }
 
@@ -136,36 +139,63 @@ function seriesOf(
   return { metricId: id, derived, points: points.filter(isWanted) };
 }
 
-function dailyPoints(store: MetricsStore, id: Exclude<MetricId, DerivedMetricId>): DailyPoint[] {
-  const days = Map.groupBy(store.series[id] ?? [], ({ date }) => date);
-  return [...days].map(([date, points]) => ({
-    date,
-    value: METRIC_AGGREGATION[id] === 'sum' ? sumOf(points) : mostTrusted(points),
-    bySource: points.map(({ source, value }) => ({ source, value })),
-  }));
+function dailyPoints(store: MetricsStore, id: StorableMetricId): DailyPoint[] {
+  const last = new Map<MetricSource, StoredPoint>();
+  return [...Map.groupBy(store.series[id] ?? [], ({ date }) => date)].map(([date, told]) => {
+    for (const point of told) last.set(point.source, point);
+    const points = [...last.values()]
+      .filter((point) => countsOn(date, point, id))
+      .sort((a, b) => (a.source < b.source ? -1 : 1));
+    return {
+      date,
+      value: METRIC_AGGREGATION[id] === 'sum' ? sumOf(points) : mostTrusted(points),
+      bySource: points.map(({ source, value }) => ({ source, value })),
+    };
+  });
+}
+
+/** A service that cannot be reached has not lost its customers. */
+function countsOn(day: string, { date, source }: StoredPoint, id: StorableMetricId): boolean {
+  if (date === day) return true;
+  const lasting = LASTING_FIGURES[id];
+  if (lasting === 'week') return date >= shiftDate(day, -7);
+  return lasting === 'month' && RUNNING_TOTALS.has(source) && monthKeyOf(date) === monthKeyOf(day);
 }
 
 const DERIVE: Readonly<Record<DerivedMetricId, (store: MetricsStore) => DailyPoint[]>> = {
-  /** A day that knows nothing has no profit, rather than one of zero. */
+  /**
+   * Of the month up to each day. Who sells has none before a shop has told of that month, and who does not
+   * has none before they spend something: neither is a profit of zero.
+   */
   profit(store) {
-    const [revenue, expenses, aiCosts] = (['revenue', 'expenses', 'ai_costs'] as const).map(
-      (id) => new Map(dailyPoints(store, id).map(({ date, value }) => [date, value])),
-    ) as [Map<string, number>, Map<string, number>, Map<string, number>];
-    const days = new Set([...revenue.keys(), ...expenses.keys(), ...aiCosts.keys()]);
-    return [...days].sort().map((day) => {
-      const on = (values: Map<string, number>) => values.get(day) ?? 0;
-      return computedPoint(day, on(revenue) - on(expenses) - on(aiCosts));
+    const inputs = DERIVED_INPUTS.profit.map((id) => dailyPoints(store, id));
+    const [revenue, expenses, aiCosts] = inputs.map((points) =>
+      Map.groupBy(points, ({ date }) => monthKeyOf(date)),
+    );
+    const firstSale = store.series.revenue?.[0]?.date;
+    const days = new Set(inputs.flat().map(({ date }) => date));
+    let hasSpent = false;
+    return [...days].sort().flatMap((day) => {
+      const month = monthKeyOf(day);
+      const until = (points?: Map<string, DailyPoint[]>) =>
+        (points?.get(month) ?? []).filter(({ date }) => date <= day);
+      const sold = until(revenue);
+      const spent = monthTotal(until(expenses), month) + monthTotal(until(aiCosts), month);
+      hasSpent ||= spent !== 0;
+      const sells = firstSale !== undefined && firstSale <= day;
+      if (sells ? sold.length === 0 : !hasSpent) return [];
+      return [computedPoint(day, monthTotal(sold, month) - spent)];
     });
   },
 
   /** By month, on its last day that is known: who asks on the 3rd may buy on the 19th. */
   conversion(store) {
-    const [customers, leads] = [dailyPoints(store, 'customers'), dailyPoints(store, 'leads')];
+    const [customers = [], leads = []] = [store.series.customers, store.series.leads];
     const months = Map.groupBy([...customers, ...leads], ({ date }) => monthKeyOf(date));
     return [...months]
       .sort(([a], [b]) => (a < b ? -1 : 1))
       .flatMap(([month, points]) => {
-        const inMonth = (all: DailyPoint[]) =>
+        const inMonth = (all: StoredPoint[]) =>
           sumOf(all.filter(({ date }) => monthKeyOf(date) === month));
         const asked = inMonth(leads);
         if (asked === 0) return [];

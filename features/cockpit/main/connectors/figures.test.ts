@@ -131,7 +131,17 @@ test('all that is on is read, in order, and one silent service keeps no other ou
     aiCosts: { ok: true, upserted: [{ provider: 'openai', costUsd: 0.13 }] },
   });
   expect(valuesOf(cockpit.points)).toEqual({ expenses: 4250, ai_costs: 13 });
-  expect((await cockpit.stored()).metricsLastRefreshAt).toBe(inDays(0));
+});
+
+test('the next start asks again when a service did not answer', async () => {
+  const { refreshAtStart, answer, callsOf } = await openTestCockpit(
+    { gumroad: { accessToken: 't', enabled: true } },
+    { answers: { '/v2/sales': 'hang up', '/v2/products': { success: true, products: [] } } },
+  );
+  await refreshAtStart();
+  answer('/v2/sales', { success: true, sales: [] });
+  for (const _start of [2, 3]) await refreshAtStart();
+  expect(callsOf('/v2/sales')).toHaveLength(2);
 });
 
 test('the start reads figures that are 12 hours old, and only of who has some', async () => {

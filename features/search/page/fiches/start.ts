@@ -3,6 +3,7 @@
 import { createDelay } from '#base/page/delay.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
+import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
 import { isDemoUniverse } from '#vault/page/demo-status.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import { watchUserActivity } from './activity.ts';
@@ -100,8 +101,13 @@ export async function startFiches(): Promise<{ noteVaultChanged(): void; stop():
   };
 }
 
-/** The notes that may have a card, with the times of their files: the note index has its own. */
-async function ficheCandidateNotes(): Promise<FicheNote[]> {
+/**
+ * The notes that may have a card, with the times of their files: the note index has its own. No model is paid
+ * to read what came with the application.
+ */
+export async function ficheCandidateNotes(): Promise<FicheNote[]> {
   const notes = await getOrvane()?.vault?.recentMtimes?.(0, EVERY_NOTE);
-  return (notes ?? []).filter(({ path }) => !isKivoBlindPath(path) && !isIndexInfra(path));
+  return (notes ?? []).filter(
+    ({ path }) => !isKivoBlindPath(path) && !isIndexInfra(path) && !isStarterOrTemplatePath(path),
+  );
 }

@@ -3,6 +3,7 @@
 import { currentLocale, translate } from '#base/page/i18n.ts';
 import { isNotBuilt } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { todayKey } from '#features/cockpit/common/metrics/days.ts';
 import type { MetricId } from '#features/cockpit/common/metrics/ids.ts';
 import type { MetricSeries, MetricSummary } from '#features/cockpit/common/metrics/read.ts';
 import { emptyState, type StatDelta } from '../kit/markup.ts';
@@ -51,6 +52,19 @@ export const formatRatio: WriteNumber = (ratio, options) =>
   ratio.toLocaleString(currentLocale(), { style: 'percent', maximumFractionDigits: 1, ...options });
 
 const SIGNED = { signDisplay: 'exceptZero' } as const;
+
+/** With the day that the figure is of, unless that is today. */
+export function datedLabel(label: string, latest: MetricSummary['latest'] | undefined): string {
+  const today = todayKey();
+  if (!latest || latest.date === today) return label;
+  const day = new Date(latest.date).toLocaleDateString(currentLocale(), {
+    day: 'numeric',
+    month: 'short',
+    ...(latest.date.slice(0, 4) !== today.slice(0, 4) && { year: 'numeric' }),
+    timeZone: 'UTC',
+  });
+  return `${label} · ${day}`;
+}
 
 /** How a figure changed, in percent where that can be said. */
 export function deltaOf(

@@ -4,7 +4,14 @@ import { translate } from '#base/page/i18n.ts';
 import { renderSparkline } from '../../charts.ts';
 import { createWidget } from '../kit/create-widget.ts';
 import { ctaButton, statTile } from '../kit/markup.ts';
-import { deltaOf, formatEuroCents, noFigures, readSeries, readSummaries } from './figures.ts';
+import {
+  datedLabel,
+  deltaOf,
+  formatEuroCents,
+  noFigures,
+  readSeries,
+  readSummaries,
+} from './figures.ts';
 import { figureTiles } from './tiles.ts';
 
 const IDS = ['mrr', 'revenue', 'profit', 'cash'];
@@ -26,7 +33,7 @@ export const createFinanceCard = createWidget({
     const [mrr, revenue, profit, cash] = figures;
     const delta = mrr && deltaOf(mrr, formatEuroCents);
     return `
-      ${statTile(mrr?.latest ? formatEuroCents(mrr.latest.value) : '—', say('mrr'), delta ? { delta: { ...delta, compare: say('vs30d') } } : {})}
+      ${statTile(mrr?.latest ? formatEuroCents(mrr.latest.value) : '—', datedLabel(say('mrr'), mrr?.latest), delta ? { delta: { ...delta, compare: say('vs30d') } } : {})}
       ${figureTiles([
         [say('revenue'), revenue, formatEuroCents],
         [say('profit'), profit, formatEuroCents],

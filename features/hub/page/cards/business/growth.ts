@@ -3,7 +3,7 @@
 import { translate } from '#base/page/i18n.ts';
 import { createWidget } from '../kit/create-widget.ts';
 import { chipRow, ctaButton, subLine } from '../kit/markup.ts';
-import { formatCount, formatRatio, noFigures, readSummaries } from './figures.ts';
+import { datedLabel, formatCount, formatRatio, noFigures, readSummaries } from './figures.ts';
 import { figureTiles } from './tiles.ts';
 
 export const createGrowthCard = createWidget({
@@ -21,7 +21,9 @@ export const createGrowthCard = createWidget({
       return noFigures('bizGrowth', ctaButton(say('connect'), 'open-settings', host.openSettings));
     }
     const audience = Object.entries({ followers, reach }).flatMap(([key, figure]) =>
-      figure?.latest ? [{ label: `${say(key)} ${formatCount(figure.latest.value)}` }] : [],
+      figure?.latest
+        ? [{ label: datedLabel(`${say(key)} ${formatCount(figure.latest.value)}`, figure.latest) }]
+        : [],
     );
     return `
       ${figureTiles([

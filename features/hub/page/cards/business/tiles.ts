@@ -3,7 +3,7 @@
 import './business.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import type { MetricSummary } from '#features/cockpit/common/metrics/read.ts';
-import { deltaOf, type WriteNumber } from './figures.ts';
+import { datedLabel, deltaOf, type WriteNumber } from './figures.ts';
 
 type Tile = readonly [label: string, figure: MetricSummary | undefined, write: WriteNumber];
 
@@ -13,7 +13,7 @@ export function figureTiles(tiles: readonly Tile[]): string {
     const value = figure?.latest ? write(figure.latest.value) : '—';
     return `
       <div class="dash-w-kpi is-${delta?.tone ?? 'flat'}">
-        <span class="dash-w-lbl">${escapeHtml(label)}</span><b>${escapeHtml(value)}</b>
+        <span class="dash-w-lbl">${escapeHtml(datedLabel(label, figure?.latest))}</span><b>${escapeHtml(value)}</b>
         <span class="dash-w-kpi-chip is-${delta?.tone ?? 'flat'}">${escapeHtml(delta?.text ?? '—')}</span>
       </div>`;
   });

@@ -85,12 +85,15 @@ export function createConsent({ flag, label, hint, read, keep }: ConsentOptions)
       ${hint ? `<small>${escapeHtml(hint)}</small>` : ''}
     </label>`);
   const input = dom.querySelector('input')!;
+  let saving = 0;
+  /** Leaves alone what is being saved: settings that change meanwhile do not know of it yet. */
   const update = () => {
-    input.checked = read();
+    if (saving === 0) input.checked = read();
   };
   update();
   input.addEventListener('change', async () => {
-    await keep(input.checked);
+    saving++;
+    await keep(input.checked).finally(() => saving--);
     update();
   });
   return { dom, input, update };

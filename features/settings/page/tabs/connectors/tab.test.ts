@@ -112,6 +112,19 @@ test('a refused change goes back and is told', async () => {
     .toEqual({ connectors: { googleCalendarEnabled: true } });
 });
 
+test('a yes stays while it is saved, whatever else changes meanwhile', async () => {
+  const { row, store } = await open();
+  const consent = row('gumroad').part<HTMLInputElement>('[data-conn-flag="gumroadEnabled"]');
+  const { promise: disk, resolve: goOn } = Promise.withResolvers<void>();
+  store.disk = disk;
+  consent.click();
+  store.tell(['connectors']); // the figures were just read
+  expect(consent.checked).toBe(true);
+  goOn();
+  await expect.poll(() => store.settings.connectors.gumroad.enabled).toBe(true);
+  expect(consent.checked).toBe(true);
+});
+
 test('expenses are stored as a whole, once something is typed', async () => {
   const { row, store } = await open({
     connectors: { fixedMonthlyExpenses: [{ label: '"<b>', amount: 1 }] },
