@@ -1,6 +1,7 @@
 // What the user's figures and priorities warn of: fixed rules, which no model can add to or soften.
 
 import { withoutAccents } from '#base/common/prose/letters.ts';
+import { DERIVED_INPUTS } from '#features/cockpit/common/metrics/ids.ts';
 import { type DailyPoint, totalBetween } from '#features/cockpit/common/metrics/read.ts';
 
 export type AlertRule = 'cash-runway' | 'mrr-decline' | 'ai-costs-share' | 'stale-objective';
@@ -20,7 +21,7 @@ export interface AlertFacts {
   today: string;
 }
 
-export const WINDOW_DAYS = 30;
+const WINDOW_DAYS = 30;
 const RUNWAY_MONTHS = 3;
 const AI_SHARE = 0.3;
 const OBJECTIVE_LENGTH = 140;
@@ -34,8 +35,7 @@ const STOP_WORDS = new Set(
 export function evaluateBusinessAlerts(facts: AlertFacts): BusinessAlert[] {
   const { series, today } = facts;
   const pointsOf = (id: string) => series.find(({ metricId }) => metricId === id)?.points ?? [];
-  const total = (id: string) =>
-    totalBetween(pointsOf(id), dayBefore(today, WINDOW_DAYS - 1), today);
+  const total = (id: string) => recentTotal(series, id, today);
   const lastOf = (id: string, from: string, to: string) =>
     pointsOf(id)
       .filter(({ date }) => date >= from && date <= to)
@@ -77,6 +77,22 @@ export function evaluateBusinessAlerts(facts: AlertFacts): BusinessAlert[] {
     alerts.push({ rule: 'ai-costs-share', data });
   }
   return [...alerts, ...staleObjectives(facts)];
+}
+
+/** What a figure came to in the last 30 days. Fixed expenses count once, also where a month ends in between. */
+export function recentTotal(series: AlertFacts['series'], id: string, today: string): number {
+  if (id === 'profit') {
+    const [revenue, ...costs] = DERIVED_INPUTS.profit.map((one) => recentTotal(series, one, today));
+    return costs.reduce((profit, cost) => profit - cost, revenue!);
+  }
+  const from = dayBefore(today, WINDOW_DAYS - 1);
+  const points = series.find(({ metricId }) => metricId === id)?.points ?? [];
+  if (id !== 'expenses') return totalBetween(points, from, today);
+  const told = points
+    .filter(({ date }) => date >= from && date <= today)
+    .flatMap(({ bySource }) => bySource);
+  const fixed = told.findLast(({ source }) => source === 'computed')?.value ?? 0;
+  return told.reduce((sum, { source, value }) => sum + (source === 'computed' ? 0 : value), fixed);
 }
 
 function staleObjectives({ monthObjectives, recentNotePaths }: AlertFacts): BusinessAlert[] {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type AlertFacts, evaluateBusinessAlerts } from './alerts.ts';
+import { type AlertFacts, evaluateBusinessAlerts, recentTotal } from './alerts.ts';
 import { businessReportPrompt, parseBusinessReport } from './report.ts';
 
 type Days = Record<string, number>;
@@ -36,6 +36,16 @@ test.each([
   ['costs without revenue', { ai_costs: { 10: 31 } }, []],
 ] as [string, Record<string, Days>, string[]][])('%s', (_case, figures, expected) => {
   expect(alertsOf(figures).map(({ rule }) => rule)).toEqual(expected);
+});
+
+test('fixed expenses count once, also over the end of a month', () => {
+  const fixed = (date: string) => {
+    return { date, value: 150, bySource: [{ source: 'computed' as const, value: 150 }] };
+  };
+  const expenses = { metricId: 'expenses', points: ['2026-04-29', '2026-05-01'].map(fixed) };
+  const facts = [...series({ revenue: { '01': 200 } }), expenses];
+  expect(recentTotal(facts, 'expenses', '2026-05-02')).toBe(150);
+  expect(recentTotal(facts, 'profit', '2026-05-02')).toBe(50);
 });
 
 test('an objective is stale when no recent note names it', () => {

@@ -4,11 +4,10 @@ import { clipText } from '#base/common/prose/cuts.ts';
 import { isRecord, listOf, recordOf } from '#base/common/records.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { LASTING_FIGURES, type MetricId } from '#features/cockpit/common/metrics/ids.ts';
-import { totalBetween } from '#features/cockpit/common/metrics/read.ts';
 import { fenceVaultData } from '#features/models/common/fences.ts';
 import { extractJsonLenient } from '#features/models/common/json-lenient.ts';
 import { outputLanguageDirective } from '#features/models/common/output-language.ts';
-import { type AlertFacts, type BusinessAlert, dayBefore, WINDOW_DAYS } from './alerts.ts';
+import { type AlertFacts, type BusinessAlert, recentTotal } from './alerts.ts';
 
 export interface BusinessInsight {
   text: string;
@@ -68,8 +67,7 @@ ${outputLanguageDirective(language)}`;
       AMOUNTS.has(metricId) ? `${(value / 100).toFixed(2)} EUR` : String(Math.round(value));
     const told = `${metricId}: dernier=${write(last.value)} (${last.date})`;
     if (LASTING_FIGURES[metricId as MetricId] === 'week') return told; // customers of each day are the same ones
-    const total = totalBetween(points, dayBefore(today, WINDOW_DAYS - 1), today);
-    return `${told}, somme 30j=${write(total)}`;
+    return `${told}, somme 30j=${write(recentTotal(series, metricId, today))}`;
   });
   const objectives = sections.map(({ id, items }) => {
     const rows = items.map(({ text, done }) => `  - [${done ? 'x' : ' '}] ${text}`);
