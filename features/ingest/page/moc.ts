@@ -5,6 +5,7 @@ import { tokenOverlap, tokenSet } from '#base/common/prose/tokens.ts';
 import { localeForLanguage } from '#base/page/i18n.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { outputLanguageDirective } from '#features/models/common/output-language.ts';
+import { withoutOwnSigns } from '#vault/common/header/body.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { yamlScalar } from '#vault/common/header/properties.ts';
 import { isMd, noteBaseName, withoutMd } from '#vault/common/paths/entries.ts';
@@ -131,7 +132,7 @@ export async function regenerateMoc(
 
 /** The first sentence that the note says in running text. */
 export function mocExcerpt(text: string): string {
-  const body = frontmatterBody(text)
+  const body = withoutOwnSigns(frontmatterBody(text))
     .trimStart()
     .replace(/^# .*(?:\r?\n\s*)*/, '');
   const paragraph = body.split(/\r?\n\s*\r?\n/).find((part) => part.trim() !== '') ?? '';

@@ -1,6 +1,7 @@
 // A note's body as the block rules read it: no header, and marks in place of what they must not see.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
+import { withoutOwnSigns } from '#vault/common/header/body.ts';
 import { frontmatterEnd } from '#vault/common/header/frontmatter.ts';
 import { extractFences, fenceRunHtml, groupFences } from './fences.ts';
 import { findMath, MATH_HEADING_LINE_RE, standsAlone } from './math-spans.ts';
@@ -18,7 +19,10 @@ export function readBody(text: string): { lines: string[]; tape: RenderTape } {
   const tape = newRenderTape();
   const body = withoutMarks(stripFrontmatter(text).replaceAll('\r\n', '\n'));
   // The order matters: a dollar in code is no formula, and a colour may wrap one.
-  const read = protectColorSpans(protectMath(protectFences(body, tape), tape), tape);
+  const read = protectColorSpans(
+    protectMath(withoutOwnSigns(protectFences(body, tape)), tape),
+    tape,
+  );
   return { lines: read === '' ? [] : read.split('\n'), tape };
 }
 

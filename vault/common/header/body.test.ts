@@ -11,6 +11,7 @@ test('a note keeps its fingerprint when only its header or its encoding of accen
 
 test.each([
   ['its own words', '---\na: 1\n---\n# Titre\n\nUn début… puis\nla suite.', 'Un début puis la'],
+  ["none of Orvane's signs", '<!-- orvane-autogen:moc -->\n\n# Titre\n\nUn début.', 'Un début.'],
   ['nothing behind a header without end', '---\na: 1\nb: 2', ''],
 ])('an excerpt shows %s', (_case, text, excerpt) => {
   expect(noteExcerpt(text, 18)).toBe(excerpt);

@@ -5,6 +5,7 @@ import { foldLetters } from '#base/common/prose/letters.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { linksAsRead } from '#features/learning/common/resurface/excerpt.ts';
+import { withoutOwnSigns } from '#vault/common/header/body.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { noteOrSourceName } from '#vault/common/sources/names.ts';
 import { onVaultChange } from '#vault/page/vault-changes.ts';
@@ -44,7 +45,7 @@ export const createPinnedNote = createWidget({
 
 /** Its first lines without their marks, and without a heading that only says its name. */
 export function pinnedNoteExcerpt(text: string, name: string): string {
-  const lines = linksAsRead(frontmatterBody(text))
+  const lines = linksAsRead(withoutOwnSigns(frontmatterBody(text)))
     .split(/\r?\n/)
     .map((line) => line.replace(/^#{1,6}\s+/, '').replace(/[*_`>]/g, ''))
     .filter((line) => line.trim() !== '');

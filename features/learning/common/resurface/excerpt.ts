@@ -1,6 +1,7 @@
 // The first sentence of a note, as cards show it.
 
 import { cutText } from '#base/common/prose/cuts.ts';
+import { withoutOwnSigns } from '#vault/common/header/body.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
 
@@ -16,7 +17,7 @@ export function linksAsRead(text: string): string {
 /** Empty for a note of headings, quotations and code alone. */
 export function firstSentenceExcerpt(text: string | null | undefined, most = 120): string {
   let isCode = false;
-  for (const source of frontmatterBody(text ?? '').split(/\r?\n/)) {
+  for (const source of withoutOwnSigns(frontmatterBody(text ?? '')).split(/\r?\n/)) {
     const line = source.trim();
     if (line.startsWith('```')) isCode = !isCode;
     else if (!isCode && line !== '' && !/^(?:#+\s|!\[|\||>)/.test(line)) {
