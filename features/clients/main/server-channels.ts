@@ -51,6 +51,7 @@ export function registerMcpHandlers({ ask = askNativeConsent }: McpServerOptions
       ...settings,
       mcp: settings.mcp.filter((server) => recordOf(server).id !== id),
     }));
+    await pool.disconnect(id); // started while the settings were written
     return { ok: true };
   });
   handleTyped('mcp:tools', async (_event, id) => {
@@ -121,6 +122,10 @@ async function connect(id: unknown, ask: Ask) {
   if (pool.has(id)) return refuse('already connected');
   try {
     const client = await pool.connect(server);
+    if (!(await findServer(id))) {
+      await pool.disconnect(id); // removed while it started
+      return refuse(`no server with id ${id}`);
+    }
     const tools = await client.listTools().then(
       (answer) => answer.tools.length,
       () => 0, // a server need not have any

@@ -8,6 +8,7 @@ import { getMainWindow } from '#base/main/ipc/main-window.ts';
 import type { FeedbackAnswer } from '#contract/channels/desktop.ts';
 import { LANGUAGES } from '#contract/texts/languages.ts';
 import { ULMAR_PROXY_URL } from '#features/models/main/hosted.ts';
+import { readWhole } from '#features/models/main/http.ts';
 import type { InvokeEvent, ShellWindow } from '#shell/types.ts';
 import { encodeFeedbackScreenshot, validateFeedbackScreenshot } from './feedback-image.ts';
 
@@ -63,7 +64,7 @@ async function post(url: string, bodyOf: () => Promise<object>): Promise<Feedbac
       redirect: 'error', // it would carry the message to somebody else
       signal: AbortSignal.timeout(SEND_TIMEOUT_MS),
     });
-    const { ok, note, error } = recordOf(parseJson(await response.text()));
+    const { ok, note, error } = recordOf(parseJson((await readWhole(response.body)).text));
     if (!response.ok || ok !== true) {
       return { ok: false, error: textOf(error) ?? `http_${response.status}` };
     }

@@ -5,10 +5,10 @@ import { recordOf, type UnknownRecord } from '#base/common/records.ts';
 import { diagLog } from '#base/main/diag-log.ts';
 import type { LlmFailure, LlmMessage, LlmModelName, Shortfall } from '../common/types.ts';
 import { reasoningTokens } from './answers.ts';
+import { readStart } from './http.ts';
 import { codeForStatus, httpErrorDetail, LlmCallError } from './provider-errors.ts';
 
 const SHOWN_BODY = 300;
-const READ_BODY = 64 * 1024;
 
 /** The error for a refused request. `secrets` are those that went with it: a body may repeat them. */
 export async function httpError(
@@ -101,19 +101,4 @@ function describeUsage(usage: UnknownRecord | undefined): string {
 /** A provider's message may hold line breaks; a failure is one line. */
 function onOneLine(message: string, length: number): string {
   return message.replace(/\s+/g, ' ').slice(0, length);
-}
-
-/** The first part of a body, which may be endless; empty when it cannot be read. */
-async function readStart(response: Response): Promise<string> {
-  const decoder = new TextDecoder();
-  let text = '';
-  try {
-    for await (const bytes of response.body ?? []) {
-      text += decoder.decode(bytes, { stream: true });
-      if (text.length >= READ_BODY) break;
-    }
-  } catch {
-    // cut off: what came tells enough
-  }
-  return text;
 }

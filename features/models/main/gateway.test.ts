@@ -161,6 +161,26 @@ test.each([
   },
 );
 
+test('a local server that refuses without end is left', async () => {
+  settings.qwenLocal.url = provider.url;
+  settings.routing.quick = ['qwen-local'];
+  let [open, sent] = [0, 0];
+  answer = (_request, response) => {
+    open++;
+    response.writeHead(500).once('close', () => open--);
+    const endless = function* () {
+      for (;;) {
+        sent++;
+        yield 'no such model '.repeat(5000);
+      }
+    };
+    pipeline(Readable.from(endless()), response, () => {});
+  };
+  expect(await complete()).toMatchObject({ ok: false });
+  await expect.poll(() => open).toBe(0);
+  expect(sent * 70_000).toBeLessThan(100 * 1024 * 1024);
+});
+
 test('the other protocol gets its own request', async () => {
   useKey('anthropic');
   answer = (_request, response) =>

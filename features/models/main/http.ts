@@ -47,6 +47,23 @@ export async function received<Part>(part: Promise<Part>): Promise<Part> {
   }
 }
 
+/** Enough to tell what a refusal says. */
+const READ_BODY = 64 * 1024;
+
+/** The first part of a body, which may be endless; empty when it cannot be read. */
+export async function readStart({ body }: Response): Promise<string> {
+  let text = '';
+  try {
+    for await (const part of textOf(body)) {
+      text += part;
+      if (text.length >= READ_BODY) break;
+    }
+  } catch {
+    // cut off: what came tells enough
+  }
+  return text;
+}
+
 /** Whatever comes in one piece, unpacked: no answer is as long, but one that never ends. */
 const LONGEST_PIECE = 8 * 1024 * 1024;
 

@@ -3,6 +3,7 @@
 import { parseJson } from '#base/common/parse-json.ts';
 import { recordOf } from '#base/common/records.ts';
 import type { Settings } from '#contract/channels/settings.ts';
+import { readStart, readWhole } from './http.ts';
 
 type LocalServer = Settings['qwenLocal'];
 
@@ -51,13 +52,13 @@ export function createLocalModels(remember: (server: Required<LocalServer>) => u
 export type LocalModels = ReturnType<typeof createLocalModels>;
 
 async function lacksModel(response: Response): Promise<boolean> {
-  const text = await response.text().catch(() => '');
+  const text = await readStart(response);
   if (OTHER_REASONS.includes(response.status)) return false;
   return response.status === 404 || /model/i.test(text);
 }
 
 async function namesIn(list: Promise<Response>): Promise<string[]> {
-  const text = await list.then((response) => response.text()).catch(() => '');
+  const { text } = await list.then(({ body }) => readWhole(body)).catch(() => ({ text: '' }));
   const { data } = recordOf(parseJson(text));
   const names = (Array.isArray(data) ? data : []).map((model) => recordOf(model).id);
   return names
