@@ -1,6 +1,8 @@
+import { writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { makePdf } from '#features/extraction/main/pdf/testing-pdf.ts';
-import { launchOrvane } from './launch.ts';
+import { launchOrvane, openNote } from './launch.ts';
 
 const PIXEL = Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
@@ -72,4 +74,25 @@ test('a page can read and show PDFs of the vault', async () => {
   expect(shown).toEqual([200, 2, 1]);
   const failure = await app.ask((orvane) => orvane.vault.parsePDF('bad.pdf').catch(String));
   expect(failure).toContain('PDF illisible, endommagé ou trop complexe');
+});
+
+test('a picture that changes on the disk is shown as it is now, in the open note and when it is opened again', async () => {
+  const wide = (width: number) =>
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="9"><path d="M0 0h9v9z"/></svg>`;
+  const files = { 'A.md': '![[plan.svg]]', 'In/B.md': 'See ![[plan.svg]]', 'plan.svg': wide(40) };
+  const { page, folders, close } = await launchOrvane({ files });
+  onTestFinished(close);
+  const width = () =>
+    page
+      .locator('#note-reader.on img[src*="plan.svg"]')
+      .last()
+      .evaluate((image) => (image as HTMLImageElement).naturalWidth);
+  await openNote(page, 'A.md');
+  await expect.poll(width).toBe(40);
+  await writeFile(join(folders.vault, 'plan.svg'), wide(70));
+  await expect.poll(width).toBe(70);
+  await openNote(page, 'In/B.md'); // finds it by its name
+  await expect.poll(width).toBe(70);
+  await writeFile(join(folders.vault, 'plan.svg'), wide(90));
+  await expect.poll(width).toBe(90);
 });

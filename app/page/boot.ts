@@ -27,6 +27,7 @@ import { installHostedAiPill } from '#features/models/page/hosted-ai-pill.ts';
 import { attachWikilinkPreview } from '#features/rendering/page/link-preview.ts';
 import { forgetHot, recordHotNote, semanticAvailable } from '#features/search/page/semantic.ts';
 import { installSemanticIndexBoot } from '#features/search/page/semantic-index.ts';
+import { followChangedMedia } from '#vault/page/changed-media.ts';
 import { openUniverse } from './universe.ts';
 
 /** `stopErrorCapture` is called when the start is over: later errors hide nothing. */
@@ -50,6 +51,7 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
   installOverlayFocusTracking();
   installSelectAll();
   attachWikilinkPreview();
+  followChangedMedia();
   resolveLanguageFromNavigator();
   relocalizeMarkup();
   installRelocalization();

@@ -128,6 +128,8 @@ export interface VaultChannels {
 
 export interface VaultEvents {
   'vault:changed': VaultChangedPayload;
+  /** Images, sounds and videos that pages show, by the paths in their addresses. */
+  'vault:mediaChanged': { paths: string[] };
   'vault:assetsChanged': { assets: string[]; ts: number };
   'vault:documentsChanged': { docs: string[]; ts: number };
 }

@@ -13,6 +13,28 @@ export const MEDIA_SCHEME = 'orvane-vault';
 
 const NOT_FOUND: PageResponse = { status: 404, body: 'not found' };
 
+/** Many more than a page shows at once. */
+const MOST_SERVED = 300;
+/** By the path that was asked for: the file, and when it had last changed. The last one at the end. */
+const served = new Map<string, { file: string; time: number }>();
+
+/** Those that have changed since they were served, by the paths that were asked for. */
+export async function changedMedia(): Promise<string[]> {
+  const looked = [...served].map(async ([path, { file, time }]) => {
+    const found = await stat(file).catch(() => null); // one that is gone may be under way
+    if (!found || found.mtimeMs === time) return [];
+    served.delete(path); // the page asks for it again
+    return [path];
+  });
+  return (await Promise.all(looked)).flat();
+}
+
+function rememberServed(path: string, file: string, time: number): void {
+  served.delete(path);
+  served.set(path, { file, time });
+  if (served.size > MOST_SERVED) served.delete(served.keys().next().value!);
+}
+
 /** Answers with the file itself, which the page then reads piece by piece. */
 export function serveVaultMedia(vaultRoot: string) {
   return async ({ url }: Pick<PageRequest, 'url'>): Promise<PageResponse> => {
@@ -26,6 +48,7 @@ export function serveVaultMedia(vaultRoot: string) {
         if (!named) throw error;
         return regularFile(vaultRoot, named);
       });
+      rememberServed(path, file, (await stat(file)).mtimeMs);
       return { status: 200, headers: mediaHeaders(file), body: { file } };
     } catch (error) {
       console.warn('[orvane-vault] resolve failed:', url, (error as Error).message);
@@ -61,5 +84,6 @@ function mediaHeaders(file: string): Record<string, string> {
   return {
     'Content-Type': /^(?:image|audio|video)\//.test(type) ? type : 'application/octet-stream',
     'X-Content-Type-Options': 'nosniff',
+    'Cache-Control': 'no-store',
   };
 }

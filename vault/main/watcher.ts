@@ -14,6 +14,7 @@ import { factsOf } from './catalogue/catalogued-note.ts';
 import { isSameList } from './catalogue/paths-list.ts';
 import { createVisibilityRule } from './catalogue/visible.ts';
 import { isEmptied } from './emptied.ts';
+import { changedMedia } from './media-scheme.ts';
 import type { CommittedChange } from './registry/core.ts';
 import { getWriteRegistry } from './registry/index.ts';
 import type { IsPathIgnored } from './universe/ignore-filters.ts';
@@ -148,12 +149,20 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
       misses = step.misses;
       if (isStopped) return;
       if (step.fire) options.onRootMissing?.(fact as LostRoot);
-      else if (fact === 'dir' && !(await mayRest())) await look();
+      else if (fact === 'dir') {
+        await tellChangedMedia();
+        if (!(await mayRest())) await look();
+      }
     } catch (error) {
       if (!isStopped) console.warn('[orvane] vault poll failed:', error);
     } finally {
       isLooking = false;
     }
+  }
+
+  async function tellChangedMedia(): Promise<void> {
+    const paths = await changedMedia();
+    if (paths.length > 0) pushToMain('vault:mediaChanged', { paths });
   }
 
   async function mayRest(): Promise<boolean> {

@@ -49,9 +49,19 @@ export function setVaultMediaResolver(resolver: MediaResolver | null): void {
   mediaResolver = resolver;
 }
 
+/** How often each file has changed since the page was opened. */
+const mediaChanges = new Map<string, number>();
+
+/** From now on the file has another address: under the old one a page goes on showing what it has. */
+export function renewVaultMedia(path: string): void {
+  mediaChanges.set(path, (mediaChanges.get(path) ?? 0) + 1);
+}
+
 export function vaultMediaURL(path: string): string {
   if (mediaResolver) return mediaResolver(path);
-  return `orvane-vault://v/${path.toWellFormed().split('/').map(encodeURIComponent).join('/')}`;
+  const change = mediaChanges.get(path);
+  const address = path.toWellFormed().split('/').map(encodeURIComponent).join('/');
+  return `orvane-vault://v/${address}${change ? `?change=${change}` : ''}`;
 }
 
 /** `label|320` shows the media 320 pixels wide. */
@@ -92,7 +102,10 @@ export function namedMediaURL(name: string, noteDir: string): DisplayedMedia | n
   const kind = mediaKindOf(file);
   if (kind === null || /^[a-z][a-z0-9+.-]*:/i.test(file)) return null;
   const url = vaultMediaURL(joinVaultPath(noteDir, file));
-  const asked = mediaResolver ? url : `${url}?name=${encodeURIComponent(file.toWellFormed())}`;
+  const sign = url.includes('?') ? '&' : '?';
+  const asked = mediaResolver
+    ? url
+    : `${url}${sign}name=${encodeURIComponent(file.toWellFormed())}`;
   return { url: asked + encodedPart(part), kind };
 }
 
