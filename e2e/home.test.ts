@@ -43,7 +43,7 @@ async function openHome(options: LaunchOptions & { stored?: Stored } = {}) {
 
 const english = { general: { uiLanguage: 'en' } };
 
-test('a universe begins with the cards it was made for, and each decision has its note', async () => {
+test('a universe begins with the cards it was made for, and a decision is written down at once', async () => {
   const universe = JSON.stringify({
     version: 1,
     presetId: 'build',
@@ -65,14 +65,23 @@ test('a universe begins with the cards it was made for, and each decision has it
   const folder = join(app.folders.vault, 'Décisions');
   const notes = async () =>
     (await readdir(folder).catch(() => [])).filter((name) => !name.startsWith('.')); // half written
-  await page.locator('.dash-m-decisions [data-act="new"]').click();
-  await expect.poll(notes).toHaveLength(1);
+  const decide = async () => {
+    await page.locator('.dash-m-decisions [data-act="new"]').click();
+    await page.locator('#note-reader .zr-title-editing:focus').waitFor();
+  };
+  await decide();
+  expect(await notes()).toEqual(['Nouvelle décision.md']);
   await page.locator('.vh-rail [data-view="dashboard"]').click();
-  await page.locator('.dash-m-decisions [data-act="new"]').click();
-  await expect.poll(notes).toHaveLength(2);
-  const [one, other] = (await notes()).sort((a, b) => a.length - b.length);
-  expect(other).toBe(one!.replace(/\.md$/, '-2.md'));
-  expect(await readFile(join(folder, one!), 'utf8')).toMatch(
+  await expect.poll(notes).toEqual([]); // nothing was written in it
+  await decide();
+  await page.keyboard.type('Vendre');
+  await page.keyboard.press('Enter');
+  await expect.poll(notes).toEqual(['Vendre.md']);
+  await page.locator('.vh-rail [data-view="dashboard"]').click();
+  await expect
+    .poll(() => page.locator('.dash-m-decisions [data-act="open:0"]').textContent())
+    .toBe('Vendre');
+  expect(await readFile(join(folder, 'Vendre.md'), 'utf8')).toMatch(
     /type: decision[\s\S]*confidence_min: 60[\s\S]*## Contexte[\s\S]*## Options considérées/,
   );
 });

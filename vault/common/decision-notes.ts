@@ -43,7 +43,8 @@ const TEXTS = {
 };
 
 export interface DecisionNoteInput {
-  title: string;
+  /** Left out, the note is called as its file is. */
+  title?: string;
   now: Date;
   lang: Language;
   /** In percent. Defaults to 60 and 80. */
@@ -79,7 +80,7 @@ export function buildDecisionNote({
     'tags: [decision]',
     ...extraFrontmatter.map(([key, value]) => `${key}: ${value}`),
     ...['---', ''],
-    ...[`# ${title.trim() || 'Decision'}`, ''],
+    ...(title === undefined ? [] : [`# ${title.trim() || 'Decision'}`, '']),
     ...SECTIONS.flatMap((name) => {
       const text = sections[name]?.trim();
       return [`## ${texts[name]}`, '', ...(text ? [text, ''] : [])];
@@ -104,22 +105,6 @@ export function decisionNotePath(folder: string, title: string, date: Date): str
 
 export function decisionsFolderName(lang: Language): string {
   return FOLDER_NAMES[lang];
-}
-
-/** The highest folder that is meant for decisions; undefined when the vault has none. */
-export function findDecisionsFolder(paths: readonly string[]): string | undefined {
-  let found: string[] | undefined;
-  for (const path of paths) {
-    const folders = path.split('/').slice(0, -1);
-    const at = folders.findIndex(isForDecisions);
-    if (at >= 0 && (!found || at + 1 < found.length)) found = folders.slice(0, at + 1);
-  }
-  return found?.join('/');
-}
-
-/** The first name has no number. */
-export function numberedDecisionPath(path: string, number: number): string {
-  return number === 1 ? path : path.replace(/\.md$/, `-${number}.md`);
 }
 
 export type DecisionOutcome = 'open' | 'right' | 'wrong' | 'revisit';

@@ -1,4 +1,4 @@
-// Notes that were just made and hold nothing yet: whoever leaves one empty wants no trace of it.
+// Notes that were just made and hold nothing of their user yet: whoever leaves one so wants no trace of it.
 
 import { frontmatterSpan, frontmatterYaml, PROVENANCE_KEYS } from '../common/header/frontmatter.ts';
 import { isSameOrUnder } from '../common/paths/entries.ts';
@@ -7,12 +7,14 @@ interface FreshNote {
   /** Root of the vault in which it was made. */
   vaultId: string | null;
   titleFocusPending: boolean;
+  /** What it began with. */
+  text: string;
 }
 
 const notes = new Map<string, FreshNote>();
 
-export function markFreshNote(path: string, vaultId: string | null): void {
-  notes.set(path, { vaultId, titleFocusPending: true });
+export function markFreshNote(path: string, vaultId: string | null, text = ''): void {
+  notes.set(path, { vaultId, titleFocusPending: true, text: writtenIn(text) });
 }
 
 export function isFreshNote(path: string): boolean {
@@ -42,13 +44,17 @@ export function consumeTitleFocus(path: string): boolean {
 
 const STAMP = new RegExp(`^(?:${PROVENANCE_KEYS.join('|')}):`);
 
-/** Nothing was written but the stamp that each save adds to the header. */
+/** Nothing was written but what a new note began with, and the stamp that each save adds to the header. */
 export function isEmptyNoteContent(text: unknown): boolean {
   if (typeof text !== 'string') return false;
+  const written = writtenIn(text);
+  return written === '' || [...notes.values()].some((note) => note.text === written);
+}
+
+function writtenIn(text: string): string {
   const { kind, end } = frontmatterSpan(text);
-  if (kind !== 'ok') return text.trim() === '';
+  if (kind !== 'ok') return text.trim();
   const lines = (frontmatterYaml(text) ?? '').split(/\r?\n/);
-  return (
-    text.slice(end).trim() === '' && lines.every((line) => line.trim() === '' || STAMP.test(line))
-  );
+  const own = lines.filter((line) => line.trim() !== '' && !STAMP.test(line));
+  return [...own, text.slice(end).trim()].join('\n').trim();
 }

@@ -51,8 +51,8 @@ export interface NewNote {
   path?: string | undefined;
   folder?: string | undefined;
   body?: string | undefined;
-  /** Holds nothing, not even its title, and goes again if nothing is written in it. */
-  isBlank?: boolean;
+  /** All that it holds, not even its title besides. It goes again if nothing is written in it. */
+  text?: string | undefined;
   /** Defaults to what its folder tells. */
   role?: NoteRole;
 }
@@ -76,7 +76,7 @@ export function createVaultOps(host: NoteOperationsHost) {
 
   /** The path of the new note; null when it could not be made. */
   async function createNote(note: NewNote): Promise<string | null> {
-    const { title, path, folder, body, isBlank = false, role } = note;
+    const { title, path, folder, body, text: begun, role } = note;
     const vault = getOrvane()?.vault;
     const vaultId = (await getOrvane()?.app?.info?.())?.vaultRoot;
     if (!vault?.createNote || vaultId === undefined) {
@@ -93,7 +93,7 @@ export function createVaultOps(host: NoteOperationsHost) {
       const heading = title?.trim() || noteBaseName(id);
       const context = buildWriteContext('user', 'vault-ops', [id], { ...(role && { role }) });
       try {
-        const text = isBlank ? '' : `# ${heading}\n\n${body ?? ''}`;
+        const text = begun ?? `# ${heading}\n\n${body ?? ''}`;
         await vault.createNote(id, text, context, { vaultId });
       } catch (error) {
         if (extractIpcErrorCode(error) === 'WRITE_TARGET_EXISTS' && refused.length < 100) {
@@ -103,11 +103,11 @@ export function createVaultOps(host: NoteOperationsHost) {
         toast(translate('vaultOps.createFailed', { error: ipcErrorMessage(error) }), 'error');
         return null;
       }
-      if (isBlank) markFreshNote(id, vaultId);
+      if (begun !== undefined) markFreshNote(id, vaultId, begun);
       pushRecent(id);
       host.onGraphMutate({ kind: 'create', id, title: heading });
       tellPage('orvane:note-created', { path: id });
-      if (!isBlank) toast(translate('vaultOps.created', { title: heading }), 'success');
+      if (begun === undefined) toast(translate('vaultOps.created', { title: heading }), 'success');
       return id;
     }
   }

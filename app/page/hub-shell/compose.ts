@@ -110,6 +110,7 @@ export function composeHubShell(universe: PanelHandles) {
     folderTree: document.querySelector<HTMLElement>('#folder-tree')!,
     leads: {
       ...objectives.leads,
+      beginNote: (note) => notes.begin(note),
       openDailyResurface: () => void ritual.show(),
       openSR: () => fireSrOpen(),
       getStreak: () => learning.streak.get(),

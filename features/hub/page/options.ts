@@ -32,6 +32,8 @@ export interface HubOptions {
   links?(): Iterable<{ source: string; target: string }>;
   openNote(path: string): void;
   openNewNote(): void;
+  /** Makes a note that holds `text`, and opens it to write. */
+  beginNote?(note: { title: string; folder: string; text: string }): Promise<void>;
   open3D(): void;
   enterHubMode(): void;
   toggleFolderTree(): void;

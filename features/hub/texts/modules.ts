@@ -26,15 +26,36 @@ export const MODULE_TEXTS = {
     en: 'New decision',
     es: 'Nueva decisión',
   },
-  'dashmod.decisions.created': {
-    fr: 'Décision créée. Complète-la pendant que tu t’en souviens.',
-    en: 'Decision created. Fill it in while you remember.',
-    es: 'Decisión creada. Complétala mientras la recuerdas.',
+  'dashmod.projects.new': {
+    fr: 'Commencer un projet',
+    en: 'Start a project',
+    es: 'Empezar un proyecto',
   },
-  'dashmod.decisions.failed': {
-    fr: 'La décision n’a pas pu être créée. Rien n’a été écrit.',
-    en: 'The decision could not be created. Nothing was written.',
-    es: 'No se pudo crear la decisión. No se escribió nada.',
+  'dashmod.projects.untitled': {
+    fr: 'Nouveau projet',
+    en: 'New project',
+    es: 'Nuevo proyecto',
+  },
+  'dashmod.ideas.new': { fr: 'Noter une idée', en: 'Write an idea down', es: 'Anotar una idea' },
+  'dashmod.ideas.untitled': { fr: 'Nouvelle idée', en: 'New idea', es: 'Nueva idea' },
+  'dashmod.drafts.new': { fr: 'Commencer un texte', en: 'Start a draft', es: 'Empezar un texto' },
+  'dashmod.drafts.untitled': { fr: 'Nouveau brouillon', en: 'New draft', es: 'Nuevo borrador' },
+  'dashmod.questions.new': {
+    fr: 'Noter une question',
+    en: 'Write a question down',
+    es: 'Anotar una pregunta',
+  },
+  'dashmod.questions.untitled': {
+    fr: 'Nouvelle question',
+    en: 'New question',
+    es: 'Nueva pregunta',
+  },
+  'dashmod.theses.new': { fr: 'Écrire une thèse', en: 'Write a thesis', es: 'Escribir una tesis' },
+  'dashmod.theses.untitled': { fr: 'Nouvelle thèse', en: 'New thesis', es: 'Nueva tesis' },
+  'dashmod.journal.new': {
+    fr: 'Écrire une entrée',
+    en: 'Write an entry',
+    es: 'Escribir una entrada',
   },
   'dashmod.decisions.unit.many': {
     fr: 'dont {{n}} jugées depuis',

@@ -107,6 +107,7 @@ export function createNotes(options: NotesOptions) {
     open,
     openBeside,
     create,
+    begin,
     askNewName,
     holdForRelocate: split.holdForRelocate,
   };
@@ -134,7 +135,7 @@ export function createNotes(options: NotesOptions) {
     const isBlank = !title?.trim() && !body;
     if (isBlank && isMakingBlank) return null; // one key too many
     isMakingBlank ||= isBlank;
-    const path = await makeInInbox({ title, body, isBlank }).finally(() => {
+    const path = await makeInInbox({ title, body, text: isBlank ? '' : undefined }).finally(() => {
       if (isBlank) isMakingBlank = false;
     });
     if (path === null) return null;
@@ -142,6 +143,14 @@ export function createNotes(options: NotesOptions) {
     learnNotes([path]);
     open(path, { edit: true });
     return path;
+  }
+
+  /** Makes a note that holds `text` and opens it to write, from its name on. */
+  async function begin(note: Required<Pick<NewNote, 'title' | 'folder' | 'text'>>): Promise<void> {
+    const path = await operations.createNote(note);
+    if (path === null) return;
+    learnNotes([path]);
+    open(path, { edit: true });
   }
 
   async function makeInInbox({ title, ...note }: NewNote): Promise<string | null> {

@@ -14,6 +14,7 @@ test.each([
     '---\ntags: [idée, objectifs]\n---',
     undefined,
   ],
+  ['the type of its model', 'a.md', '---\ntype: openQuestions\n---', 'question'],
   ['a tag', 'a.md', '---\ntags: ["#type/Idées"]\n---', 'idea'],
   ['its confidence', 'a.md', '---\nconfidence: 80\n---', 'decision'],
   ['its status', 'a.md', '---\nstatut: À écrire\n---', 'draft'],

@@ -20,7 +20,7 @@ export interface KindSigns {
 /** Words of tags and type fields. */
 const ALIASES: Readonly<Record<NoteKind, string>> = {
   decision: 'decision decisions decisiones decision-log',
-  question: 'question questions pregunta preguntas open-question question-ouverte',
+  question: 'question questions pregunta preguntas open-question question-ouverte openquestions',
   idea: 'idee idees idea ideas',
   draft: 'draft drafts brouillon brouillons borrador borradores',
   thesis: 'these theses thesis tesis',

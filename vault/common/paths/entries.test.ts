@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isEmptyNoteContent } from '../../page/fresh-notes.ts';
+import { isEmptyNoteContent, markFreshNote } from '../../page/fresh-notes.ts';
 import {
   canDropInto,
   type EntryKind,
@@ -62,6 +62,9 @@ test.each([
   ['---\norigin: human\n---\nword', false],
   ['---\ntitle: Mine\n---\n', false],
   ['---\nno header at all', false],
+  ['---\ntype: idea\norigin: human\n---\n\n## Why\n', true],
+  ['---\ntype: idea\n---\n## Why\nword', false],
 ])('a note that holds %j was left empty: %s', (text, isEmpty) => {
+  markFreshNote('New.md', null, '---\ntype: idea\n---\n## Why\n');
   expect(isEmptyNoteContent(text)).toBe(isEmpty);
 });

@@ -53,6 +53,22 @@ export function folderRoleOf(name: string | null | undefined): FolderRole | null
   return found?.[0] ?? null;
 }
 
+/** The highest folder for `role` on the way to one of `paths`; a folder's own path ends with a slash. */
+export function findFolderFor(role: FolderRole, paths: readonly string[]): string | undefined {
+  const known = new Map<string, boolean>(); // there are far fewer names than notes
+  const isMeant = (name: string) => {
+    if (!known.has(name)) known.set(name, folderRoleOf(name) === role);
+    return known.get(name)!;
+  };
+  let found: string[] | undefined;
+  for (const path of paths) {
+    const folders = path.split('/').slice(0, -1);
+    const at = folders.findIndex(isMeant);
+    if (at >= 0 && (!found || at + 1 < found.length)) found = folders.slice(0, at + 1);
+  }
+  return found?.join('/');
+}
+
 /** True for folders that hold no notes of their own: hidden ones, attachments and templates. */
 export function isAuxiliaryFolderName(name: string | null | undefined): boolean {
   const role = folderRoleOf(name);

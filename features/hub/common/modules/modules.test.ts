@@ -3,6 +3,7 @@ import { buildNoteIndexManifest } from '#vault/common/note-index/model.ts';
 import { findBridgeNote } from './bridge-note.ts';
 import { parseIngestReport } from './ingest-report.ts';
 import { type ListModule, listModuleNotes } from './lists.ts';
+import { placeOfNewNote, textFromModel } from './new-note.ts';
 import { checkboxProgress, findProjects, mainNoteOf } from './projects.ts';
 
 const index = (notes: Record<string, string>) =>
@@ -87,4 +88,27 @@ test('an ingest tells what each chapter gave; a damaged one tells nothing', () =
   });
   expect(parseIngestReport(state({ plan: { concepts: [{ id: 1 }] } }))).toBeNull();
   expect(parseIngestReport('```orvane-ingest\n{ no\n```')).toBeNull();
+});
+
+test.each<[string, Parameters<typeof placeOfNewNote>[0], string | undefined, string | undefined]>([
+  ['a folder with a model', 'projects', 'Life/Projects', 'Life/Projects/_Model — Projects.md'],
+  ['a folder without one', 'ideas', 'Ideas', undefined],
+  ['a model among notes of all kinds', 'questions', 'Notes', 'Notes/_Model — Open questions.md'],
+  ['nothing', 'theses', undefined, undefined],
+])('a new note finds %s', (_case, role, folder, model) => {
+  const folders = ['Old/x/Projects', 'Life', 'Life/Projects', 'Ideas', 'Notes'];
+  const notes = [
+    'Life/Projects/_Model — Partners.md',
+    'Life/Projects/_Model — Projects.md',
+    'Notes/_Model — Open questions.md',
+    'Notes/_Model — Ideas.md',
+  ];
+  expect(placeOfNewNote(role, folders, notes)).toEqual({ folder, model });
+});
+
+test('a copy of a model says nothing of the model', () => {
+  const header = '---\ntype: projects\n---\n';
+  const about = '# Modèle — Projets\n\n> Un sous-dossier par projet.\n> Duplique cette note.\n\n';
+  expect(textFromModel(`${header}${about}## But\n\n> Cité\n`)).toBe(`${header}## But\n\n> Cité\n`);
+  expect(textFromModel('# Mine\n\n> Quoted\n')).toBe('# Mine\n\n> Quoted\n');
 });

@@ -55,10 +55,14 @@ export function findProjects(
   const notes = entries
     .filter(({ kind, path }) => kind === 'project' && !isInAny(path, folders))
     .map(({ path, title, mtime }) => {
-      const name = (title || path).replace(/^(?:projet|project|proyecto)\s*[:—–-]\s*/i, '');
-      return { name, folder: parentPath(path), note: path, mtime };
+      return { name: projectName(title || path), folder: parentPath(path), note: path, mtime };
     });
   return [...folders.values(), ...notes].sort((a, b) => b.mtime - a.mtime).slice(0, MOST);
+}
+
+/** "Project: House" is "House". */
+export function projectName(title: string): string {
+  return title.replace(/^(?:projet|project|proyecto)\s*[:—–-]\s*/i, '');
 }
 
 function isInAny(path: string, folders: ReadonlyMap<string, unknown>): boolean {

@@ -19,7 +19,7 @@ export const createActivity = createWidget({
   },
   draw({ now, counts }) {
     const total = counts.reduce((sum, count) => sum + count, 0);
-    if (total === 0) return emptyState(translate('dashgrid.w.activity.none'));
+    if (total === 0) return emptyState(translate('dashgrid.w.activity.none'), '', SHAPE);
     const most = Math.max(...counts);
     const active = { n: counts.filter((count) => count > 0).length, weeks: WEEKS };
     const cells = counts.map((count, i) => {
@@ -34,6 +34,8 @@ export const createActivity = createWidget({
       ${subLine(translatePlural('dashgrid.w.activity.days', active.n, active))}`;
   },
 });
+
+const SHAPE = `<div class="dash-w-heat">${'<span class="dash-w-heatc" data-l="0"></span>'.repeat(WEEKS * 7)}</div>`;
 
 /** One number for each day up to today, the oldest first. A day may have 23 or 25 hours. */
 export function dailyEditCounts(times: readonly number[], now: Date, weeks = WEEKS): number[] {

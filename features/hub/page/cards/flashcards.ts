@@ -8,6 +8,8 @@ import { createWidget } from './kit/create-widget.ts';
 import { compactNumber } from './kit/formats.ts';
 import { ctaButton, emptyState, statTile, subLine } from './kit/markup.ts';
 
+const STACK = '<div class="dash-w-stack"><i></i><i></i><i></i></div>';
+
 export const createFlashcardsCard = createWidget({
   read() {
     const records = readReviews();
@@ -20,7 +22,7 @@ export const createFlashcardsCard = createWidget({
   draw({ total, due, unseen }, { host: { openSR } }) {
     const say = (name: string) => translate(`dashgrid.w.flashcards.${name}`);
     const count = (name: string, n: number) => translatePlural(`dashgrid.w.flashcards.${name}`, n);
-    if (total === 0) return emptyState(say('noDeck'));
+    if (total === 0) return emptyState(say('noDeck'), '', STACK);
     if (due > 0) {
       return (
         statTile(compactNumber(due), say('due'), { tone: 'warn' }) +

@@ -6,7 +6,7 @@ import { clipText } from '#base/common/prose/cuts.ts';
 import { translate } from '#base/page/i18n.ts';
 import type { DailyObjective, HubOptions } from '../options.ts';
 import { createWidget } from './kit/create-widget.ts';
-import { ctaButton, emptyState, statTile } from './kit/markup.ts';
+import { ctaButton, emptyState, listShape, statTile } from './kit/markup.ts';
 
 const TEXT_LENGTH = 96;
 const WHY_LENGTH = 92;
@@ -40,7 +40,7 @@ export function createObjectivesCard(host: HubOptions, id: string) {
 function emptyHtml(isPending: boolean, canAsk: unknown): string {
   const text = translate(`dashgrid.w.objectives.${isPending ? 'pending' : 'empty'}`);
   const generate = translate('dashgrid.w.objectives.generate');
-  return emptyState(text, ctaButton(generate, 'regen', canAsk && !isPending));
+  return emptyState(text, ctaButton(generate, 'regen', canAsk && !isPending), listShape());
 }
 
 function listHtml(

@@ -32,11 +32,15 @@ export const createRitualCard = createWidget<Ritual>({
       const { steps, done } = ritual;
       return progressHtml(steps, done) + cta(done < steps.length ? 'resume' : 'replay');
     }
-    if (!ritual.isOver) return emptyState(translate('dashgrid.w.resurface.idle'), cta('start'));
+    if (!ritual.isOver) {
+      return emptyState(translate('dashgrid.w.resurface.idle'), cta('start'), SHAPE);
+    }
     return statTile('✓', translate('dashgrid.w.resurface.done'), { tone: 'ok' }) + cta('replay');
   },
   act: (_action, _ritual, { host }) => host.openDailyResurface?.(),
 });
+
+const SHAPE = `<div class="dash-w-progress">${'<i></i>'.repeat(7)}</div>`;
 
 function readSession(today: string): { steps: Step[]; done: number } | undefined {
   const { dateKey, cards, idx } = parseRecord(readStoredString('RESURFACE_SESSION')) ?? {};

@@ -7,7 +7,7 @@ import { isOpenTension } from '#vault/common/tensions.ts';
 import { readContradictionList } from '#vault/page/tensions.ts';
 import { createWidget } from './kit/create-widget.ts';
 import { compactNumber, sourceTitleOfPath } from './kit/formats.ts';
-import { emptyState, statTile, subLine } from './kit/markup.ts';
+import { emptyState, listShape, statTile, subLine } from './kit/markup.ts';
 
 const ROWS = 3;
 const TITLE_LENGTH = 22;
@@ -21,7 +21,8 @@ export const createTensionsCard = createWidget({
   },
   draw({ count, isSettled, pairs }) {
     if (count === 0) {
-      return emptyState(translate(`dashgrid.w.tensions.${isSettled ? 'allResolved' : 'none'}`));
+      const text = translate(`dashgrid.w.tensions.${isSettled ? 'allResolved' : 'none'}`);
+      return emptyState(text, '', listShape());
     }
     const title = (path: string) => clipText(sourceTitleOfPath(path), TITLE_LENGTH);
     const rows = pairs.map(

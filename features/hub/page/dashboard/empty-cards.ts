@@ -16,7 +16,9 @@ export function rowsOfEmptyCards(
     const around = card.offsetHeight - body.clientHeight;
     const gap = Number.parseFloat(getComputedStyle(empty).rowGap) || 0;
     const parts = [...empty.children] as HTMLElement[];
-    const said = parts.reduce((sum, part) => sum + part.offsetHeight + gap, -gap);
+    // A shape that had no room is asked how much it would take.
+    const heightOf = (part: HTMLElement) => Math.max(part.offsetHeight, part.scrollHeight);
+    const said = parts.reduce((sum, part) => sum + heightOf(part) + gap, -gap);
     rows.set(card.dataset.widget!, rowsFor(around + said));
   }
   return rows;

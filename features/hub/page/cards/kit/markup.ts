@@ -9,9 +9,18 @@ export interface ActionRow {
   meta?: string | undefined;
 }
 
-/** One sentence on what will appear, and at most one button that makes it happen. */
-export function emptyState(text: string, more = ''): string {
-  return `<div class="dash-w-empty"><p class="dash-w-empty-t">${escapeHtml(text)}</p>${more}</div>`;
+/**
+ * One sentence on what will appear, the shape that it will have, and at most one button that makes it happen.
+ * The shape is drawn as the full card draws it, without figures or words.
+ */
+export function emptyState(text: string, button = '', shape = ''): string {
+  const outline = shape && `<div class="dash-w-shape" aria-hidden="true" inert>${shape}</div>`;
+  return `<div class="dash-w-empty"><p class="dash-w-empty-t">${escapeHtml(text)}</p>${outline}${button}</div>`;
+}
+
+/** Of a list. */
+export function listShape(rows = 3): string {
+  return `<ul class="dash-w-list">${'<li class="dash-w-line"></li>'.repeat(rows)}</ul>`;
 }
 
 export function unavailableState(): string {

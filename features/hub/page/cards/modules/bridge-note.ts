@@ -30,7 +30,10 @@ export const createBridgeCard = createWidget({
     return { bridge: await latest.found };
   },
   draw({ bridge }) {
-    if (!bridge) return moduleFrame('graph', emptyState(translate('dashmod.graph.empty')));
+    if (!bridge) {
+      const shape = starHtml({ title: '', neighbours: UNKNOWN });
+      return moduleFrame('graph', emptyState(translate('dashmod.graph.empty'), '', shape));
+    }
     const meta = translate('dashmod.graph.domains', { n: bridge.domains });
     return moduleFrame(
       'graph',
@@ -45,8 +48,16 @@ export const createBridgeCard = createWidget({
   act: (_action, { bridge }, { host }) => host.openNote(bridge!.path),
 });
 
-function starHtml({ title, neighbours }: BridgeNote): string {
-  const rays = neighbours.map(({ title, isHome }: Neighbour, i) => {
+const UNKNOWN = Array.from({ length: 6 }, () => ({ title: '', isHome: false }));
+
+function starHtml({
+  title,
+  neighbours,
+}: {
+  title: string;
+  neighbours: readonly Omit<Neighbour, 'path'>[];
+}): string {
+  const rays = neighbours.map(({ title, isHome }, i) => {
     const angle = (i / neighbours.length) * 2 * Math.PI - Math.PI / 2;
     const x = (100 + 64 * Math.cos(angle)).toFixed(1);
     const y = (52 + 38 * Math.sin(angle)).toFixed(1);

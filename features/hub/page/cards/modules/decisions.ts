@@ -3,20 +3,15 @@
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { clipText } from '#base/common/prose/cuts.ts';
-import { eventBus } from '#base/page/event-bus.ts';
 import { currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
 import type { DecisionOutcome } from '#vault/common/decision-notes.ts';
-import {
-  createDecisionNote,
-  type DecisionSummary,
-  listRecentDecisions,
-} from '#vault/page/decision-notes.ts';
-import type { HubOptions } from '../../options.ts';
+import { type DecisionSummary, listRecentDecisions } from '#vault/page/decision-notes.ts';
 import { createWidget } from '../kit/create-widget.ts';
 import { compactNumber } from '../kit/formats.ts';
-import { ctaButton, emptyState, statTile } from '../kit/markup.ts';
+import { emptyState, statTile } from '../kit/markup.ts';
+import { beginButton, beginNote } from './begin-note.ts';
 import { moduleFrame } from './frame.ts';
-import { ownNotes } from './notes.ts';
+import { ownNotes, titleOf } from './notes.ts';
 
 const ROWS = 4;
 
@@ -30,22 +25,21 @@ const MARKS: Readonly<Record<DecisionOutcome, string>> = {
 
 export const createDecisionsCard = createWidget({
   isKept: true,
-  async read() {
+  async read({ host }) {
     const own = ownNotes();
     if (!own) return undefined;
     const decisions = await listRecentDecisions(own.entries);
     const judged = decisions.filter(({ outcome }) => outcome !== 'open').length;
-    return { total: decisions.length, judged, rows: decisions.slice(0, ROWS) };
+    const rows = decisions.slice(0, ROWS).map((row) => ({ ...row, title: titleOf(row, host) }));
+    return { total: decisions.length, judged, rows };
   },
-  draw({ total, judged, rows }) {
+  draw({ total, judged, rows }, { host }) {
     const make = translate('dashmod.decisions.new');
     if (total === 0) {
-      const empty = emptyState(translate('dashmod.decisions.empty'), ctaButton(make, 'new'));
-      return moduleFrame('decisions', empty);
+      const say = translate('dashmod.decisions.empty');
+      return moduleFrame('decisions', emptyState(say, beginButton('decisions', host), SHAPE));
     }
     const label = translatePlural('dashmod.decisions.unit', judged);
-    const scale =
-      '<span></span><span class="dash-m-scale"><i>0</i><i>50</i><i>100 %</i></span><span></span>';
     const legend = (Object.keys(MARKS) as DecisionOutcome[]).map(
       (outcome) => `<span>${markHtml(outcome)}${escapeHtml(outcomeLabel(outcome))}</span>`,
     );
@@ -55,35 +49,20 @@ export const createDecisionsCard = createWidget({
         ${statTile(compactNumber(total), label)}
         <button type="button" class="btn-icon btn-sm" data-act="new" title="${escapeHtml(make)}" aria-label="${escapeHtml(make)}">${iconHtml('plus')}</button>
       </div>
-      <div class="dash-m-dec">${scale}${rows.map(rowHtml).join('')}</div>
+      <div class="dash-m-dec">${SCALE}${rows.map(rowHtml).join('')}</div>
       <div class="dash-m-legend">${legend.join('')}<span><i></i>${escapeHtml(translate('dashmod.decisions.legend.range'))}</span></div>`,
     );
   },
   act(action, { rows }, { host }) {
-    if (action === 'new') void decideAnew(host);
+    if (action === 'new') void beginNote('decisions', host);
     else host.openNote(rows[Number(action.slice('open:'.length))]!.path);
   },
 });
 
-let isMaking = false;
+const SCALE =
+  '<span></span><span class="dash-m-scale"><i>0</i><i>50</i><i>100 %</i></span><span></span>';
 
-/** A second click on the way makes no second note. */
-async function decideAnew({ nodes, openNote }: HubOptions): Promise<void> {
-  if (isMaking) return;
-  isMaking = true;
-  const title = translate('dashmod.decisions.untitled');
-  const path = await createDecisionNote(
-    title,
-    nodes.map(({ id }) => id),
-  );
-  isMaking = false;
-  if (path === null) {
-    eventBus.emit('toast:error', { message: translate('dashmod.decisions.failed') });
-    return;
-  }
-  eventBus.emit('toast:info', { message: translate('dashmod.decisions.created') });
-  openNote(path);
-}
+const SHAPE = `<div class="dash-m-dec">${'<span class="dash-w-line"></span><span class="dash-m-axis"></span><span></span>'.repeat(ROWS)}</div>`;
 
 function rowHtml({ title, min, max, outcome, reviewOn }: DecisionSummary, i: number): string {
   const name = escapeHtml(title);

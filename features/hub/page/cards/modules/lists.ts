@@ -5,27 +5,33 @@ import { translate, translatePlural } from '#base/page/i18n.ts';
 import { type ListModule, listModuleNotes } from '#features/hub/common/modules/lists.ts';
 import { createWidget } from '../kit/create-widget.ts';
 import { compactNumber, relativeDayLabel } from '../kit/formats.ts';
-import { actionList, emptyState, statTile, subLine } from '../kit/markup.ts';
+import { actionList, emptyState, listShape, statTile, subLine } from '../kit/markup.ts';
+import { type BegunModule, beginButton, beginNote } from './begin-note.ts';
 import { moduleFrame } from './frame.ts';
-import { ownNotes } from './notes.ts';
+import { ownNotes, titleOf } from './notes.ts';
 
 const ROWS = 5;
 
 export function createListCard(module: ListModule) {
   return createWidget({
     isKept: true,
-    read() {
+    read({ host }) {
       const own = ownNotes();
       if (!own) return undefined;
       const notes = listModuleNotes(own.entries, module, own.rolesOf);
-      const rows = notes.slice(0, ROWS).map(({ path, title, mtime }) => ({ path, title, mtime }));
+      const rows = notes.slice(0, ROWS).map((note) => {
+        return { path: note.path, title: titleOf(note, host), mtime: note.mtime };
+      });
       return { total: notes.length, rows };
     },
-    draw({ total, rows }) {
-      if (total === 0) return moduleFrame(module, emptyState(translate(`dashmod.${module}.empty`)));
-      const list = rows.map(({ path, title, mtime }, i) => {
+    draw({ total, rows }, { host }) {
+      if (total === 0) {
+        const say = translate(`dashmod.${module}.empty`);
+        return moduleFrame(module, emptyState(say, beginButton(module, host), listShape()));
+      }
+      const list = rows.map(({ title, mtime }, i) => {
         const meta = relativeDayLabel(mtime);
-        return { act: `open:${i}`, title: clipText(title || path, 60), meta };
+        return { act: `open:${i}`, title: clipText(title, 60), meta };
       });
       const more = total - rows.length;
       return moduleFrame(
@@ -36,6 +42,10 @@ export function createListCard(module: ListModule) {
       );
     },
     act(action, { rows }, { host }) {
+      if (action === 'new') {
+        void beginNote(module as BegunModule, host);
+        return;
+      }
       const row = rows[Number(action.slice('open:'.length))];
       if (row) host.openNote(row.path);
     },

@@ -9,20 +9,22 @@ import {
   findProjects,
   mainNoteOf,
   type Project,
+  projectName,
 } from '#features/hub/common/modules/projects.ts';
 import { plainText } from '#features/search/common/plain-text.ts';
 import { isMd, isSameOrUnder } from '#vault/common/paths/entries.ts';
 import { listCorpora } from '#vault/page/corpora.ts';
 import { createWidget } from '../kit/create-widget.ts';
 import { emptyState } from '../kit/markup.ts';
+import { beginButton, beginNote } from './begin-note.ts';
 import { moduleFrame } from './frame.ts';
-import { ownNotes } from './notes.ts';
+import { ownNotes, titleOf } from './notes.ts';
 
 const RADIUS = 29;
 
 export const createProjectsCard = createWidget({
   isKept: true,
-  async read() {
+  async read({ host }) {
     const own = ownNotes();
     if (!own) return undefined;
     const known = findProjects(own.entries);
@@ -41,13 +43,17 @@ export const createProjectsCard = createWidget({
       const newest = own.entries
         .filter(({ path }) => isSameOrUnder(path, project.folder))
         .reduce((last, entry) => (entry.mtime > last.mtime ? entry : last), { path: '', mtime: 0 });
-      return { name: project.name, note: note ?? newest.path, ...checkboxProgress(text || '') };
+      const name = project.note
+        ? projectName(titleOf({ path: project.note, title: project.name }, host))
+        : project.name;
+      return { name, note: note ?? newest.path, ...checkboxProgress(text || '') };
     });
     return { projects: await Promise.all(projects) };
   },
-  draw({ projects }) {
+  draw({ projects }, { host }) {
     if (projects.length === 0) {
-      return moduleFrame('projects', emptyState(translate('dashmod.projects.empty')));
+      const say = translate('dashmod.projects.empty');
+      return moduleFrame('projects', emptyState(say, beginButton('projects', host), SHAPE));
     }
     const rows = projects.map(({ name, done, total, next }, i) => {
       const percent = total > 0 ? Math.round((100 * done) / total) : null;
@@ -61,6 +67,10 @@ export const createProjectsCard = createWidget({
     return moduleFrame('projects', `<div class="dash-m-rings">${rows.join('')}</div>`);
   },
   act(action, { projects }, { host }) {
+    if (action === 'new') {
+      void beginNote('projects', host);
+      return;
+    }
     const note = projects[Number(action.slice('open:'.length))]?.note;
     if (note) host.openNote(note);
   },
@@ -76,10 +86,12 @@ async function mainNoteIn({ name, folder }: Project): Promise<string | undefined
 }
 
 /** Null for what cannot be measured. */
-function progressRing(percent: number | null): string {
+function progressRing(
+  percent: number | null,
+  label = percent === null ? '—' : `${percent} %`,
+): string {
   const turn = 2 * Math.PI * RADIUS;
   const done = (turn * (percent ?? 0)) / 100;
-  const label = percent === null ? '—' : `${percent} %`;
   return `
     <svg class="dash-m-ring ${percent === null ? 'is-unmeasured' : ''}" viewBox="0 0 64 64" role="img" aria-label="${label}">
       <circle cx="32" cy="32" r="${RADIUS}"/>
@@ -87,3 +99,5 @@ function progressRing(percent: number | null): string {
       <text x="32" y="37" text-anchor="middle">${label}</text>
     </svg>`;
 }
+
+const SHAPE = `<div class="dash-m-rings">${progressRing(null, '').repeat(3)}</div>`;

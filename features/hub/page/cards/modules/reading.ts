@@ -36,15 +36,15 @@ export const createCoverageCard = createWidget({
     return { report: null };
   },
   draw({ report }) {
-    if (!report) return moduleFrame('coverage', emptyState(translate('dashmod.coverage.empty')));
+    if (!report) {
+      const shape = `<ul class="dash-m-chapters">${chapterHtml().repeat(4)}</ul>`;
+      return moduleFrame('coverage', emptyState(translate('dashmod.coverage.empty'), '', shape));
+    }
     const { sourceTitle, chapters, planned, delivered } = report;
     const overall = planned > 0 ? Math.round((100 * delivered) / planned) : 0;
-    const rows = chapters.slice(0, CHAPTERS).map(({ index, title, percent }) => {
-      const name = title || `#${index + 1}`;
-      return `
-        <li title="${escapeHtml(name)}"><span>${escapeHtml(clipText(name, 34))}</span>
-          <span class="dash-m-bar" role="img" aria-label="${percent} %"><i style="--p: ${percent}"></i></span><small>${percent} %</small></li>`;
-    });
+    const rows = chapters
+      .slice(0, CHAPTERS)
+      .map(({ index, title, percent }) => chapterHtml(title || `#${index + 1}`, percent));
     const more = chapters.length - rows.length;
     return moduleFrame(
       'coverage',
@@ -67,7 +67,10 @@ export const createReadingCard = createWidget({
   },
   draw({ books }, { host: { openBibliotheque } }) {
     if (books.length === 0) {
-      return moduleFrame('reading', emptyState(translate('dashmod.reading.empty')));
+      const spine =
+        '<span class="dash-m-book"><span class="dash-m-spine" style="--p: 0"></span></span>';
+      const shape = `<div class="dash-m-shelf">${spine.repeat(BOOKS)}</div>`;
+      return moduleFrame('reading', emptyState(translate('dashmod.reading.empty'), '', shape));
     }
     const rows = books.map(({ title, author, percent, ideas }) => {
       const progress = percent === null ? translate('dashmod.reading.noProgress') : `${percent} %`;
@@ -83,6 +86,14 @@ export const createReadingCard = createWidget({
   },
   act: (_action, _data, { host }) => host.openBibliotheque?.(),
 });
+
+/** Without a name, its bar alone. */
+function chapterHtml(name = '', percent = 0): string {
+  const share = name && `${percent} %`;
+  return `
+    <li title="${escapeHtml(name)}"><span>${escapeHtml(clipText(name, 34))}</span>
+      <span class="dash-m-bar" role="img" aria-label="${share}"><i style="--p: ${percent}"></i></span><small>${share}</small></li>`;
+}
 
 async function readBook(book: CorpusEntry, { entries }: OwnNotes) {
   const sheet = `${book.folder}/_source.md`;

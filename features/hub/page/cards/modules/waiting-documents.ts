@@ -5,7 +5,7 @@ import { translate } from '#base/page/i18n.ts';
 import { baseName, parentPath } from '#vault/common/paths/entries.ts';
 import { createWidget } from '../kit/create-widget.ts';
 import { compactNumber } from '../kit/formats.ts';
-import { actionList, ctaButton, emptyState, statTile, subLine } from '../kit/markup.ts';
+import { actionList, ctaButton, emptyState, listShape, statTile, subLine } from '../kit/markup.ts';
 import { moduleFrame } from './frame.ts';
 
 const ROWS = 5;
@@ -20,7 +20,9 @@ export const createWaitingDocumentsCard = createWidget({
     return { total: paths.length, rows: paths.slice(0, ROWS) };
   },
   draw({ total, rows }) {
-    if (total === 0) return moduleFrame('atomq', emptyState(translate('dashmod.atomq.empty')));
+    if (total === 0) {
+      return moduleFrame('atomq', emptyState(translate('dashmod.atomq.empty'), '', listShape()));
+    }
     const list = rows.map((path, i) => {
       return { act: `doc:${i}`, title: clipText(baseName(path), 48), meta: parentPath(path) };
     });
