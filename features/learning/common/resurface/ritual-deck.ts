@@ -45,8 +45,9 @@ export function pickRitualCards(input: RitualInput): ResurfaceCard[] {
   const comesLast = phased.phase === 'resurface';
   const deck: (ResurfaceCard | null)[] = [briefing, comesLast ? null : recall, ...picked];
   const isFull = (card: ResurfaceCard | null) => card !== null && !card.empty;
-  // Where nothing is new, something may still wait: a card that is due, an old tension.
-  const cards = (deck.some(isFull) ? deck : pickMixed(input))
+  // Where nothing but news is there, something may still wait: a card that is due, an old tension.
+  const hasMore = deck.some((card) => isFull(card) && card !== briefing);
+  const cards = (hasMore ? deck : [briefing, ...pickMixed(input)])
     .filter(isFull)
     .slice(0, isLonger ? MAX_CARDS_REINTEGRATION : MAX_CARDS) as ResurfaceCard[];
   if (comesLast && recall?.scheduled) cards.push(recall);

@@ -98,6 +98,10 @@ test('each phase has a deck of its own', () => {
   const changed = { recent, recallCandidates: [recall] };
   expect(kinds({ phased: phased('briefing', changed) })).toEqual(['briefing', 'recall', 'tension']);
   expect(kinds({ phased: phased('briefing'), notes: [], tensions: [] })).toEqual(['srs-due']);
+  // News alone leave room for what waits.
+  expect(
+    kinds({ phased: phased('briefing', { recent: [{ ...recent[0]!, path: 'new.md' }] }) }),
+  ).toEqual([...['briefing', 'tension', 'past-self', 'srs-due']]);
   expect(kinds({ phased: phased('mixed'), daysSinceLastResurface: 9 })).toEqual([
     ...['tension', 'past-self', 'srs-due', 'srs-due', 'past-self'],
   ]);

@@ -1,5 +1,6 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
+import { setNoteIndexService } from '#vault/page/note-index/slot.ts';
 import type { RecallServices } from '../recall/services.ts';
 import { createDailyResurface } from './ritual.ts';
 import { loadRitualSession, noStats, saveRitualSession } from './saved.ts';
@@ -33,6 +34,36 @@ test('by itself, the ritual stays away until it has a card', async () => {
   });
   expect(await ritual.showIfAny()).toBe(true);
   expect(ritual.isOpen()).toBe(true);
+  ritual.hide();
+});
+
+test('news alone do not open the ritual, a date that has come does', async () => {
+  const note = (id: string) => {
+    return {
+      id,
+      frontmatter: {},
+      outgoing_links: [],
+      incoming_links: [],
+      mtime: Date.now() / 1000,
+    };
+  };
+  const nodes = ['Notes/a.md', 'Notes/b.md'].map(note);
+  const ritual = createDailyResurface({
+    sources: { nodes, nodeById: new Map(nodes.map((node) => [node.id, node])) },
+    recall: {} as RecallServices,
+    openNote: () => {},
+    openReview: () => {},
+  });
+  expect(await ritual.showIfAny()).toBe(false);
+
+  const entry = { path: 'Notes/a.md', title: 'a', review: '2020-01-01' };
+  setNoteIndexService({ getManifest: () => ({ entries: { a: entry } }) } as never);
+  onTestFinished(() => setNoteIndexService(null as never));
+  expect(await ritual.showIfAny()).toBe(true);
+  expect(loadRitualSession()!.cards.map(({ kind }) => kind)).toEqual(['briefing', 'review-due']);
+  expect(loadRitualSession((path) => path !== 'Notes/a.md')!.cards).toMatchObject([
+    { kind: 'briefing', items: [{ path: 'Notes/b.md' }] }, // the other one was deleted meanwhile
+  ]);
   ritual.hide();
 });
 

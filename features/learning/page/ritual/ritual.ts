@@ -11,11 +11,13 @@ import { isTypingTarget } from '#base/page/typing.ts';
 import { createBrandMark } from '#base/ui/brand-mark.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { registerOverlay, topOverlayElement } from '#base/ui/overlays.ts';
+import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import type { RitualPhase } from '../../common/resurface/briefing.ts';
 import {
   type FullCard,
   type LateCard,
   type ResurfaceCard,
+  type ReviewDueCard,
   ritualCardPaths,
 } from '../../common/resurface/ritual-cards.ts';
 import { pickRitualCards } from '../../common/resurface/ritual-deck.ts';
@@ -32,6 +34,7 @@ import type { RecallContext } from '../recall/flow.ts';
 import type { RecallServices } from '../recall/services.ts';
 import { cardBodyHtml } from './card-body.ts';
 import { readCachedModelLens } from './cards/model-lens.ts';
+import { buildReviewDueCard } from './cards/review-due.ts';
 import { createDecisions } from './decisions.ts';
 import { emptyDeckHtml, greetingText, RITUAL_HTML } from './frame.ts';
 import {
@@ -59,6 +62,9 @@ export interface RitualOptions extends RitualTargets {
   sources: RitualSources;
   recall: RecallServices;
 }
+
+/** A date that has come is asked for beforehand where nothing else may open the ritual. */
+type KnownRitual = GatheredRitual & { reviewDue?: ReviewDueCard | null };
 
 const EXIT_MS = 240;
 /** The first card is on screen by then. */
@@ -107,16 +113,32 @@ export function createDailyResurface(options: RitualOptions) {
     openNote: (path) => openBeside(() => showNote(path, options)),
   });
 
-  /** By itself it only opens for a card: an empty ritual would stand in the way. False when it stayed away. */
+  /** By itself it only opens for something to do: news alone would stand in the way. False when it stayed away. */
   async function showIfAny(): Promise<boolean> {
     if (isOpen()) return false;
-    const gathered = loadRitualSession() ? undefined : await gatherRitualInputs(options.sources);
-    if (gathered && planDeck(gathered).deck.length === 0) return false;
-    await show(gathered);
+    const asksSomething = (cards: ResurfaceCard[]) => cards.some(({ kind }) => kind !== 'briefing');
+    const saved = savedRitual();
+    if (saved) {
+      if (!asksSomething(saved.cards.slice(saved.idx))) return false;
+      await show();
+      return true;
+    }
+    const known: KnownRitual = await gatherRitualInputs(options.sources);
+    if (!asksSomething(planDeck(known).deck)) {
+      if (getNoteIndexManifest()) known.reviewDue = await buildReviewDueCard();
+      if (!asksSomething(planDeck(known).deck)) return false;
+    }
+    await show(known);
     return true;
   }
 
-  async function show(known?: GatheredRitual): Promise<void> {
+  /** Until the universe has notes, nobody knows which are gone. */
+  function savedRitual() {
+    const { nodes, nodeById } = options.sources;
+    return loadRitualSession((path) => nodes.length === 0 || nodeById.has(path));
+  }
+
+  async function show(known?: KnownRitual): Promise<void> {
     if (isOpen()) {
       if (aside.isAside()) aside.comeBack();
       return;
@@ -130,7 +152,7 @@ export function createDailyResurface(options: RitualOptions) {
     decisions.lines.clear();
     dom.hidden = false;
     dom.classList.add('on');
-    const saved = loadRitualSession();
+    const saved = savedRitual();
     if (saved) {
       ({ cards: deck, idx: index, stats, phase } = saved);
       daysSinceLast = saved.daysSinceLastResurface;
@@ -153,17 +175,18 @@ export function createDailyResurface(options: RitualOptions) {
     }
   }
 
-  function planDeck({ input, notes }: GatheredRitual) {
+  function planDeck({ input, notes, reviewDue = null }: KnownRitual) {
     const planned = loadDayRitualProfile(notes.map(({ path }) => path));
     const modelLens = readCachedModelLens() ?? undefined;
-    const cards = composeDayDeck(planned, pickRitualCards({ ...input, modelLens }), input);
+    let deck = composeDayDeck(planned, pickRitualCards({ ...input, modelLens }), input);
     const queued = input.phased.phase === 'first-run' ? null : actionQueueCard();
-    const at = cards.length > 0 ? 0 : -1;
-    const withQueued = queued && insertLateCard(planned, cards, queued, at);
-    return { profile: planned, deck: withQueued ?? cards };
+    for (const card of [queued, reviewDue]) {
+      deck = (card && insertLateCard(planned, deck, card, deck.length > 0 ? 0 : -1)) ?? deck;
+    }
+    return { profile: planned, deck };
   }
 
-  function play(gathered: GatheredRitual, turn: number): void {
+  function play(gathered: KnownRitual, turn: number): void {
     const { input, notes, pendingTensionPaths } = gathered;
     phase = input.phased.phase;
     ({ profile, deck } = planDeck(gathered));

@@ -4,6 +4,7 @@ import { localDateIso } from '#base/common/local-date.ts';
 import { isNumber, isRecord, listOf, recordOf } from '#base/common/records.ts';
 import { onPageEvent } from '#base/page/page-events.ts';
 import { readStoredJson, removeStoredKey, writeStoredJson } from '#base/page/storage/index.ts';
+import { isMd } from '#vault/common/paths/entries.ts';
 import { movedFrom, movedKey } from '../../common/moved-notes.ts';
 import { isoDayKey } from '../../common/objectives/objectives.ts';
 import { RITUAL_PHASES, type RitualPhase } from '../../common/resurface/briefing.ts';
@@ -11,6 +12,7 @@ import {
   type ResurfaceCard,
   RITUAL_CARD_KINDS,
   recentPickKey,
+  ritualCardPaths,
 } from '../../common/resurface/ritual-cards.ts';
 
 export const noStats = () => ({
@@ -42,17 +44,21 @@ export type RecentPicks = Record<string, unknown>;
 
 const KEPT_DAYS = 7;
 
-/** Null unless a deck of today was left in its middle. */
-export function loadRitualSession(): RitualSession | null {
+/** Null unless a deck of today was left in its middle. What still comes is of notes that are there. */
+export function loadRitualSession(
+  isThere: (path: string) => boolean = () => true,
+): RitualSession | null {
   const stored = recordOf(readStoredJson<unknown>('RESURFACE_SESSION', null));
   const { dateKey, cards, idx, stats, elapsedMs, phase } = stored;
   if (dateKey !== localDateIso(new Date()) || !Array.isArray(cards)) return null;
   if (!isNumber(idx) || idx < 0 || idx >= cards.length || !isRecord(stats)) return null;
   if (!cards.every(isCard)) return null;
+  const coming = cards.slice(idx).flatMap((card) => cardOfNotes(card, isThere) ?? []);
+  if (coming.length === 0) return null;
   const days = stored.daysSinceLastResurface;
   return {
     dateKey,
-    cards: cards.map(resumedCard),
+    cards: [...cards.slice(0, idx), ...coming].map(resumedCard),
     idx,
     stats: { ...noStats(), ...stats },
     elapsedMs: isNumber(elapsedMs) && elapsedMs >= 0 ? elapsedMs : 0,
@@ -63,6 +69,18 @@ export function loadRitualSession(): RitualSession | null {
 
 function isCard(value: unknown): value is ResurfaceCard {
   return isRecord(value) && RITUAL_CARD_KINDS.some((kind) => kind === value.kind);
+}
+
+/** Null when it is about a note that was deleted. */
+function cardOfNotes(
+  card: ResurfaceCard,
+  isThere: (path: string) => boolean,
+): ResurfaceCard | null {
+  if (card.kind === 'briefing') {
+    const items = card.items.filter(({ path }) => isThere(path));
+    return items.length + card.newFolders.length > 0 ? { ...card, items } : null;
+  }
+  return ritualCardPaths(card).every((path) => !isMd(path) || isThere(path)) ? card : null;
 }
 
 /** Nobody grades any more what was being graded when the window closed. */

@@ -1,11 +1,14 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { writeStoredString } from '#base/page/storage/index.ts';
+import { eventBus } from '#base/page/event-bus.ts';
+import { readStoredString, writeStoredString } from '#base/page/storage/index.ts';
+import { setNoteIndexService } from '#vault/page/note-index/slot.ts';
 import { updateRitualProfile } from '../profile.ts';
 import { startRitual } from './start.ts';
 
 afterEach(() => {
   vi.useRealTimers();
   globalThis.orvane = undefined;
+  localStorage.clear();
 });
 
 const openAt = (manual: string) =>
@@ -13,6 +16,21 @@ const openAt = (manual: string) =>
     ...profile,
     moment: { mode: 'manual', auto: 'on-open', manual },
   }));
+
+test('a date that only the first index tells still opens the ritual', async () => {
+  writeStoredString('TOUR_SEEN', '1');
+  const read = async () => ({ behavior: { autoBriefingOnLaunch: true } });
+  globalThis.orvane = { resurface: {}, settings: { read } } as never;
+  let manifest: object | null = null;
+  setNoteIndexService({ getManifest: () => manifest } as never);
+  const showIfAny = vi.fn(async () => manifest !== null);
+  startRitual({ show: vi.fn(), showIfAny, isFirstDay: async () => false });
+  await vi.waitFor(() => expect(showIfAny).toHaveBeenCalledTimes(1));
+  expect(readStoredString('DAILY_RESURFACE_SEEN')).toBeNull();
+  manifest = {};
+  eventBus.emit('provenance:updated', { paths: [] });
+  await vi.waitFor(() => expect(readStoredString('DAILY_RESURFACE_SEEN')).not.toBeNull());
+});
 
 test('a ritual that waits for the evening opens once it may come now', async () => {
   vi.useFakeTimers({ now: new Date(2026, 5, 1, 12), toFake: ['Date'] });

@@ -12,6 +12,8 @@ import {
 import { isTypingTarget } from '#base/page/typing.ts';
 import { pageIsFree } from '#base/ui/overlays.ts';
 import { isDemoUniverse } from '#vault/page/demo-status.ts';
+import { noteIndexReady } from '#vault/page/note-index/ready.ts';
+import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { effectiveMoment, msUntilMoment } from '../../common/profile/profile.ts';
 import { loadRitualProfile } from '../profile.ts';
 import { followMovedPicks } from './saved.ts';
@@ -56,12 +58,21 @@ export function startRitual({ show, showIfAny, isFirstDay }: RitualDoor): void {
         waiting = setTimeout(tryAgain, wait);
         isArmed = true;
       } else if (!(await isFirstDay())) {
-        await pageIsFree();
-        if (await showIfAny()) markShown();
+        if (await showWhatWaits()) markShown();
       }
     } catch (error) {
       console.error('[resurface] auto-open on launch failed', error);
     }
+  }
+
+  /** Of a large vault, the dates that have come are only known with its first index. */
+  async function showWhatWaits(): Promise<boolean> {
+    const isIndexed = getNoteIndexManifest() !== null;
+    await pageIsFree();
+    if (await showIfAny()) return true;
+    if (isIndexed || !(await noteIndexReady())) return false;
+    await pageIsFree();
+    return showIfAny();
   }
 
   /** The timer, or whoever comes back to the window: a machine that slept has late timers. */

@@ -15,6 +15,7 @@ import { llmFailureMessage } from '#features/models/page/client.ts';
 import { completeAsked } from '#features/models/page/complete.ts';
 import { readBudgetUsage } from '#features/models/page/token-budget.ts';
 import { buildWriteContext, LINKER } from '#vault/common/registry/write-context.ts';
+import { noteIndexReady } from '#vault/page/note-index/ready.ts';
 import { vaultCall } from '#vault/page/open-notes/file.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import type {
@@ -26,7 +27,6 @@ import type {
   TellWritten,
 } from '../../common/sources.ts';
 import { addReviewDismissals, readReviewDismissals } from '../dismissals.ts';
-import { noteIndexReady } from '../note-index.ts';
 import { journalLinks } from './journal.ts';
 import { type FoundNote, type LinkTarget, type RankedNote, rankLinks } from './ranking.ts';
 

@@ -6,6 +6,7 @@ import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { parentPath } from '#vault/common/paths/entries.ts';
 import { indexLinks } from '#vault/page/note-index/index-links.ts';
+import { noteIndexReady } from '#vault/page/note-index/ready.ts';
 import { getNoteIndexService } from '#vault/page/note-index/slot.ts';
 import { vaultCall } from '#vault/page/open-notes/file.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
@@ -26,7 +27,6 @@ import type {
   TellWritten,
 } from '../../common/sources.ts';
 import { addReviewDismissals, readReviewDismissals } from '../dismissals.ts';
-import { noteIndexReady } from '../note-index.ts';
 import { ReorgRefusal, reorganise, undoReorg } from './move-notes.ts';
 
 export interface ArrangedBatch {

@@ -16,7 +16,7 @@ import { resolveFicheAiMode } from '#features/search/page/fiches/ai-mode.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { isGeneratedNote } from '#vault/common/similarity.ts';
 import { isUserNotePath } from '#vault/common/young-vault.ts';
-import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
+import { noteIndexReady } from '#vault/page/note-index/ready.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import {
   chooseLensCandidates,
@@ -77,7 +77,7 @@ export function pickModelLensForDay(signals: LensSignals): Promise<ModelLensCard
 }
 
 async function pickModelLens(signals: LensSignals): Promise<ModelLensCard | null> {
-  const manifest = getNoteIndexManifest();
+  const manifest = await noteIndexReady();
   if (!manifest || (await resolveFicheAiMode()) === 'none') return null;
   const entries = Object.values(manifest.entries);
   const tag = foldLensText(MENTAL_MODEL_TAG);

@@ -6,7 +6,7 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import type { NoteIndexEntry } from '#vault/common/note-index/entry.ts';
-import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
+import { noteIndexReady } from '#vault/page/note-index/ready.ts';
 import { linksAsRead } from '../../../common/resurface/excerpt.ts';
 import type { ReviewDueCard } from '../../../common/resurface/ritual-cards.ts';
 import { daysBetweenDateKeys } from '../../../common/rules.ts';
@@ -20,10 +20,10 @@ type Snoozed = Readonly<Record<string, unknown>>;
 
 const readSnoozed = () => readStoredJson<Snoozed | null>('RESURFACE_REVIEW_SNOOZE', null) ?? {};
 
-/** Null when no date has come. Never rejects. */
+/** Waits for the first index. Null when no date has come. Never rejects. */
 export async function buildReviewDueCard(): Promise<ReviewDueCard | null> {
   try {
-    const entries = Object.values(getNoteIndexManifest()?.entries ?? {});
+    const entries = Object.values((await noteIndexReady())?.entries ?? {});
     const [due] = overdueReviews(entries, localDateIso(new Date()), readSnoozed());
     if (!due) return null;
     const text = await getOrvane()

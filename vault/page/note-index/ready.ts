@@ -1,8 +1,8 @@
 // The index of all notes, for those who cannot do without: right after the start it is still being built.
 
 import { eventBus } from '#base/page/event-bus.ts';
-import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
-import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
+import type { NoteIndexManifest } from '../../common/note-index/model.ts';
+import { getNoteIndexManifest } from './slot.ts';
 
 const PATIENCE_MS = 60_000;
 
