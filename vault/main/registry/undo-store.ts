@@ -158,6 +158,7 @@ export class UndoStore {
       maxCount: SYSTEM_UNDO_MAX_ACTIONS,
       maxBytes: SYSTEM_UNDO_MAX_BYTES,
     };
+    const kivo = { ...person };
     const order = { ...background };
     const links = { ...person, maxCount: Number.POSITIVE_INFINITY };
     let age = 0;
@@ -169,6 +170,8 @@ export class UndoStore {
       if (state === 'prepared') continue;
       // Background writes have a window of their own, and never push out what people did.
       let window = isBackgroundActor(context.actor) ? background : person;
+      // A book that Kivo reads gives hundreds of notes.
+      if (context.actor === 'kivo') window = kivo;
       // Nor does a vault put in order, which has a way back of its own.
       if (context.tool === REORG) window = order;
       // A renamed folder may have thousands of links: it takes all of them back with it.
