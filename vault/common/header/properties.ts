@@ -150,6 +150,19 @@ export function applyProperties(text: unknown, patch: PropertyPatch): string {
   return frontmatterBody(result) === frontmatterBody(repaired) ? result : note;
 }
 
+/** The note without these keys of its header, nor what belongs to them. All else stays, byte for byte. */
+export function withoutKeys(text: string, keys: readonly string[]): string {
+  const { kind, closeLine } = frontmatterSpan(text);
+  if (kind !== 'ok') return text;
+  const lines = text.split('\n');
+  for (let at = closeLine - 1; at > 0; at--) {
+    const key = parseKeyLine(lines[at]!)?.key.toLowerCase();
+    if (key === undefined || !keys.includes(key)) continue;
+    lines.splice(at, valueEnd(lines, at, closeLine) - at);
+  }
+  return lines.join('\n');
+}
+
 /** The keys written in the header, those without a value included, each once. */
 export function declaredPropertyKeys(text: unknown): string[] {
   const declared = new Map<string, string>();

@@ -4,6 +4,7 @@
 import type { MergedLinks } from '#contract/channels/vault-scans.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { frontmatterEnd } from '#vault/common/header/frontmatter.ts';
+import { withoutKeys } from '#vault/common/header/properties.ts';
 import {
   foldedName,
   indexNoteNames,
@@ -137,7 +138,8 @@ function archivesOf(
   const target = shortOk ? noteBaseName(mergedPath) : withoutMd(mergedPath);
   return [primary, secondary].map(({ path, content }) => {
     const to = places.get(path)!;
-    const copy = relocateLinks(content, path, to, places);
+    // Their links are to lead to the merged note, which has these names now.
+    const copy = withoutKeys(relocateLinks(content, path, to, places), ['aliases', 'alias']);
     return { from: path, to, content: withNotice(copy, NOTICES[lang](target, today)) };
   });
 }
