@@ -58,13 +58,13 @@ test('a loose note goes where its links lead by the keyboard alone, and back', a
   await expectAllBack();
 });
 
-test('a folder that putting in order made is gone when that is taken back', async () => {
-  const vault = await launchOrvane({
+test('what was put in order can be taken back after a new start, with the folder that it made', async () => {
+  const first = await launchOrvane({
     settings: { general: { uiLanguage: 'en' } },
     files: { 'Loose.md': 'alone\n', 'Projects/x.md': 'x\n' },
   });
-  onTestFinished(vault.close);
-  const { page, folders } = vault;
+  onTestFinished(first.close);
+  const { page, folders } = first;
   const names = async () => (await readdir(folders.vault)).filter((name) => /^\w|^\d/.test(name));
   await page.waitForSelector('#note-reader', { state: 'attached' });
   const before = await names();
@@ -75,8 +75,16 @@ test('a folder that putting in order made is gone when that is taken back', asyn
   await page.focus('#review [role="listbox"]');
   await page.keyboard.press('Enter');
   await expect.poll(names).toEqual(['Inbox', 'Projects']);
-  await page.click('#review [data-rv="undo"]');
+  await page.waitForSelector('#review [data-rv="undo"]');
+  await first.end();
+
+  const second = await launchOrvane({ folders });
+  onTestFinished(second.close);
+  await second.page.waitForSelector('#note-reader', { state: 'attached' });
+  await second.page.evaluate(() => window.dispatchEvent(new CustomEvent('orvane:inbox-open')));
+  await second.page.click('#review [data-rv="undo"]');
   await expect.poll(names).toEqual(before);
+  expect(await readFile(join(folders.vault, 'Loose.md'), 'utf8')).toBe('alone\n');
 });
 
 test('notes on their way when Orvane is killed are back after the next start', async () => {
@@ -84,8 +92,9 @@ test('notes on their way when Orvane is killed are back after the next start', a
   const first = await launchOrvane({
     settings: { general: { uiLanguage: 'en' } },
     files: {
-      ...Object.fromEntries(notes.map((name, at) => [name, `alone ${at}\n`])),
+      ...Object.fromEntries(notes.map((name, at) => [name, `[[x]] [[y]] ${at}\n`])),
       'Projects/x.md': '[[Loose 1]] [l](../Loose%202.md)\n',
+      'Projects/y.md': '',
     },
   });
   onTestFinished(first.close);
@@ -95,7 +104,7 @@ test('notes on their way when Orvane is killed are back after the next start', a
   await page.waitForSelector('#note-reader', { state: 'attached' });
   await page.evaluate(() => window.dispatchEvent(new CustomEvent('orvane:inbox-open')));
   await page.click('#review [data-filter="ranger"]');
-  await page.click('#review .rv-row:has-text("Inbox")');
+  await page.click('#review .rv-row:has-text("Projects")');
   await page.waitForSelector('#review .rv-integrity');
   await page.focus('#review [role="listbox"]');
   await page.keyboard.press('Enter');

@@ -41,14 +41,19 @@ export type ReviewLoadResult =
 /** Hears how many of the writes are done. */
 export type TellWritten = (done: number, total: number) => void;
 
+export type Undo = (tell?: TellWritten) => Promise<string | undefined>;
+
 export interface ReviewAcceptResult {
   /** Ids of what was applied. */
   done: string[];
   failed: { id: string; reason: string }[];
   /** Notes that lie elsewhere now. */
   moved?: readonly { from: string; to: string }[];
-  /** Takes all of it back, or throws an error whose message is a reason. */
-  undo?(tell?: TellWritten): Promise<void>;
+  /**
+   * Takes all of it back, or throws an error whose message is a reason: it can be called again then.
+   * Answers a reason for what has to stay as it is.
+   */
+  undo?: Undo;
 }
 
 export interface ReviewSource {

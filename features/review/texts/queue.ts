@@ -293,12 +293,22 @@ export const REVIEW_QUEUE_TEXTS = {
     en: 'Undone: everything is back as it was.',
     es: 'Deshecho: todo ha vuelto como estaba.',
   },
+  'review.done.undonePartly': {
+    fr: 'Annulé, sauf : {{reason}}',
+    en: 'Undone, except for: {{reason}}',
+    es: 'Deshecho, salvo: {{reason}}',
+  },
   'review.done.undoFailed': {
     fr: 'Annulation impossible : {{reason}}',
     en: 'Cannot undo: {{reason}}',
     es: 'No se puede deshacer: {{reason}}',
   },
   'review.done.merged': { fr: 'Fusionné :', en: 'Merged:', es: 'Fusionado:' },
+  'review.done.tidied': {
+    fr: 'Dernier rangement :',
+    en: 'Last tidying:',
+    es: 'Último orden:',
+  },
   'review.done.open': { fr: 'Ouvrir', en: 'Open', es: 'Abrir' },
   'review.pv.excerpt': { fr: 'Extrait', en: 'Excerpt', es: 'Extracto' },
   'review.pv.validate': { fr: 'Valider', en: 'Approve', es: 'Aprobar' },

@@ -53,6 +53,11 @@ export const REVIEW_REASON_TEXTS = {
     en: 'The link could not be written',
     es: 'No se ha podido escribir el enlace',
   },
+  'review.code.linksStay': {
+    fr: 'liens gardés dans les notes modifiées depuis : {{value}}',
+    en: 'links kept in notes that were changed since: {{value}}',
+    es: 'enlaces conservados en notas modificadas desde entonces: {{value}}',
+  },
   'review.code.unknownSource': {
     fr: 'Proposition expirée — relance la recherche',
     en: 'Proposal out of date — search again',

@@ -129,7 +129,11 @@ function inTurn(rewrite: () => Promise<number>): Promise<number> {
  * written since stays as it is, and so does one that the history has forgotten, as each undo pushes
  * another change out of it: their links follow the way back. Answers the notes that are settled.
  */
-export async function takeLinksBack(mark: string, moves: readonly Move[]): Promise<string[]> {
+export async function takeLinksBack(
+  mark: string,
+  moves: readonly Move[],
+  tell?: (done: number, total: number) => void,
+): Promise<string[]> {
   const { undoWrite, writeHistory } = getOrvane()?.vault ?? {};
   await linksSettled();
   // Whoever is ended meanwhile finds each entry at one of its two places.
@@ -144,7 +148,8 @@ export async function takeLinksBack(mark: string, moves: readonly Move[]): Promi
     ({ reason }) => reason === reasonOf(mark),
   );
   const settled: string[] = [];
-  for (const { id, paths } of changes) {
+  for (const [at, { id, paths }] of changes.entries()) {
+    tell?.(at, changes.length);
     const context = buildWriteContext('system', LINKER, paths, { confirmed: true });
     try {
       await undoWrite?.(id, context);

@@ -34,6 +34,30 @@ test('a loose note goes where most of its links lead, else to the inbox', () => 
   expect(moves[0]!.evidence).toEqual({ total: 4, inTarget: 3 });
 });
 
+test.each([
+  ['Journal', []],
+  ['Perso/Daily', []],
+  ['Archives', []],
+  ['Sujets', ['Idée.md → Sujets/Idée.md']],
+])('notes of %s that link to everything lead to %j', (folder, expected) => {
+  const days = ['1', '2', '3'].map((day) => [`${folder}/${day}.md`, '[[Idée]]']);
+  const { shown } = planned({ ...Object.fromEntries(days), 'Inbox/Idée.md': '', 'Idée.md': '' });
+  expect(shown).toEqual(expected);
+});
+
+test('who keeps most notes at the root is not told to put them into the inbox', () => {
+  const { shown } = planned({
+    'Inbox/x.md': '',
+    'Sujets/a.md': '',
+    'Sujets/b.md': '',
+    'Oolong.md': '[[a]] [[b]]',
+    'Seul.md': '',
+    'Autre.md': '',
+    'Encore.md': '',
+  });
+  expect(shown).toEqual(['Oolong.md → Sujets/Oolong.md']);
+});
+
 test('a name that is taken at home leads to the inbox, and there it stays where it is', () => {
   const { shown } = planned({
     'Sujets/a.md': '',

@@ -44,6 +44,7 @@ export interface MoveBatch {
 /** So many linked notes, and such a share of them, make a home. */
 const LEAST_LINKS = 2;
 const LEAST_SHARE = 2 / 3;
+const NO_HOMES: ReadonlySet<FolderRole | null> = new Set(['inbox', 'archive', 'journal'] as const);
 const { compare: byName } = new Intl.Collator();
 
 export function planArrangement(
@@ -63,7 +64,9 @@ export function planArrangement(
   for (const folder of topFolders) folders.add(folder);
   const ownFolders = firstByRole(topFolders.filter((name) => !isAuxiliaryFolderName(name)));
   const inbox = ownFolders.get('inbox') ?? methodFolders.get('inbox');
-  const noHomes = new Set([inbox, ownFolders.get('archive')]);
+  const loose = paths.filter((path) => !path.includes('/'));
+  /** Whoever keeps most notes at the root has them where they belong. */
+  const isRootTheirPlace = loose.length > paths.filter(isWitness).length;
 
   const taken = new Set(paths);
   const toCreate = new Set<string>();
@@ -76,10 +79,10 @@ export function planArrangement(
   const findHome = createHomeFinder(links);
   const receiving = new Set<string>();
   const moves: ArrangedMove[] = [];
-  for (const from of paths.filter((path) => !path.includes('/'))) {
+  for (const from of loose) {
     const name = baseName(from);
     if (name.startsWith('_')) continue;
-    const { home, total, inTarget } = findHome(from, noHomes);
+    const { home, total, inTarget } = findHome(from);
     if (home !== undefined && claim(`${home}/${name}`)) {
       moves.push({
         from,
@@ -88,7 +91,7 @@ export function planArrangement(
         evidence: { total, inTarget },
       });
       receiving.add(topFolderOf(`${home}/`));
-    } else if (inbox !== undefined && claim(`${inbox}/${name}`)) {
+    } else if (!isRootTheirPlace && inbox !== undefined && claim(`${inbox}/${name}`)) {
       const evidence = { total, inTarget: 0 };
       moves.push({ from, to: `${inbox}/${name}`, reason: 'root-to-inbox', evidence });
       receiving.add(inbox);
@@ -142,20 +145,26 @@ function batchOf({ from, to, reason }: ArrangedMove) {
 
 /** Answers the folder to which a note's links lead, if most of them agree. */
 function createHomeFinder({ targets, sources }: FollowedLinks) {
-  return (path: string, noHomes: ReadonlySet<string | undefined>) => {
+  return (path: string) => {
     const near = [...(targets.get(path) ?? []), ...(sources.get(path) ?? [])];
     const linked = new Set(near.filter(isWitness));
     const total = linked.size;
     const none = { home: undefined, total, inTarget: 0 };
     if (total < LEAST_LINKS) return none;
     const [top, inTop] = mostOf([...linked].map(topFolderOf));
-    if (inTop / total < LEAST_SHARE || noHomes.has(top)) return none;
+    if (inTop / total < LEAST_SHARE || isNoHome(top)) return none;
     const inside = [...linked].filter((path) => path.startsWith(`${top}/`));
     const [sub, inSub] = mostOf(inside.map(subFolderOf));
+    if (isNoHome(sub)) return none;
     return inSub >= LEAST_LINKS && inSub / total >= LEAST_SHARE
       ? { home: sub, total, inTarget: inSub }
       : { home: top, total, inTarget: inTop };
   };
+}
+
+/** Notes wait there, or are kept by their day, whatever they are about. */
+function isNoHome(folder: string): boolean {
+  return folder.split('/').some((name) => NO_HOMES.has(folderRoleOf(name)));
 }
 
 /** Whether the place of a note says something about those it is linked with. */

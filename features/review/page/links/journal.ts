@@ -53,8 +53,9 @@ export function journalLinks(notes: readonly RankedNote[]) {
   }
 
   return {
-    /** Links of these notes were accepted. */
-    applied(verdicts: LinkVerdicts): void {
+    /** Links of these notes were accepted. Answers their proposals, by note. */
+    applied(verdicts: LinkVerdicts): Map<string, ProposalHandle> {
+      const accepted = new Map<string, ProposalHandle>();
       for (const [path, { handle, guesses }] of [...open]) {
         const decided = verdicts.get(path) ?? new Map<string, boolean>();
         if (![...decided.values()].includes(true)) continue;
@@ -69,8 +70,10 @@ export function journalLinks(notes: readonly RankedNote[]) {
           });
         }
         handle.accepted();
+        accepted.set(path, handle);
         settle(path, (title) => (decided.get(title) === false ? 'rejected' : 'accepted'));
       }
+      return accepted;
     },
     close(verdicts: LinkVerdicts): void {
       for (const [path, { handle, guesses }] of [...open]) {

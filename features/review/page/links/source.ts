@@ -1,7 +1,7 @@
 // Links that are missing: looked for on request only, since each note costs a model call.
 
 import { eventBus } from '#base/page/event-bus.ts';
-import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { addLinksToNote, newLinkSuggestions } from '#features/ingest/page/links/connections.ts';
 import { isLinkSelection } from '#features/ingest/page/links/suggest.ts';
@@ -14,9 +14,11 @@ import {
 import { llmFailureMessage } from '#features/models/page/client.ts';
 import { completeAsked } from '#features/models/page/complete.ts';
 import { readBudgetUsage } from '#features/models/page/token-budget.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { buildWriteContext, LINKER } from '#vault/common/registry/write-context.ts';
 import { noteIndexReady } from '#vault/page/note-index/ready.ts';
 import { vaultCall } from '#vault/page/open-notes/file.ts';
+import { flushAllNoteSurfaces } from '#vault/page/open-notes/open-notes.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import type {
   ReviewAcceptResult,
@@ -136,27 +138,29 @@ export function createLinkSource(): ReviewSource {
       decide(link, true);
       byNote.set(link.source, [...(byNote.get(link.source) ?? []), item]);
     }
-    journal?.applied(verdicts);
-    const written: string[] = [];
-    let woven = 0;
+    const accepted = journal?.applied(verdicts);
+    const written: WovenNote[] = [];
     let done = 0;
     for (const [path, items] of byNote) {
       tell?.(done++, byNote.size);
       try {
-        const count = await writeLinks(
+        const note = await writeLinks(
           path,
           items.map(({ ref }) => (ref as ProposedLink).target),
         );
-        if (count > 0) written.push(path);
-        woven += count;
+        if (note) written.push(note);
         result.done.push(...items.map(({ id }) => id));
       } catch (error) {
         console.warn('[vault-linker] write failed', path, error);
         result.failed.push(...items.map(({ id }) => ({ id, reason: 'lier:write-failed' })));
       }
     }
-    if (written.length > 0) tellWoven(written, woven);
-    return result;
+    if (written.length === 0) return result;
+    tellWoven(written);
+    return {
+      ...result,
+      undo: (tell) => takeLinksOut(written, (path) => accepted?.get(path)?.undone(), tell),
+    };
   }
 
   return {
@@ -199,22 +203,61 @@ async function monthlyLimit(): Promise<number> {
   return settings?.budget?.monthlyTokenLimit ?? 0;
 }
 
-/** Answers how many were new to the note. A note that changes meanwhile is not written. */
-async function writeLinks(path: string, targets: readonly LinkTarget[]): Promise<number> {
+interface WovenNote {
+  path: string;
+  /** How many were new to it. */
+  links: number;
+  actionId: string;
+}
+
+/** Undefined when none was new to the note. One that changes meanwhile is not written. */
+async function writeLinks(
+  path: string,
+  targets: readonly LinkTarget[],
+): Promise<WovenNote | undefined> {
   const before = await vaultCall('readNote')(path);
   const links = newLinkSuggestions(before, targets);
   const after = addLinksToNote(before, links, readProfilePreferences().outputLanguage);
-  if (after === before) return 0;
+  if (after === before) return undefined;
   const context = buildWriteContext('system', LINKER, [path]);
-  await vaultCall('writeNote')(path, after, context, { expectedContent: before });
-  return links.length;
+  const { actionId } = await vaultCall('writeNote')(path, after, context, {
+    expectedContent: before,
+  });
+  return { path, links: links.length, actionId };
 }
 
-function tellWoven(paths: string[], links: number): void {
+/** Notes that were changed since keep theirs: nobody's words are lost. */
+async function takeLinksOut(
+  written: WovenNote[],
+  onOut: (path: string) => void,
+  tell?: TellWritten,
+): Promise<string | undefined> {
+  await flushAllNoteSurfaces();
+  const total = written.length;
+  const kept: string[] = [];
+  for (let last = written.at(-1); last; last = written.at(-1)) {
+    const { path, actionId } = last;
+    const context = buildWriteContext('system', LINKER, [path], { confirmed: true });
+    try {
+      await vaultCall('undoWrite')(actionId, context);
+      onOut(path);
+    } catch (error) {
+      const code = extractIpcErrorCode(error);
+      if (code !== 'UNDO_CONFLICT' && code !== 'UNDO_NOT_FOUND') throw error;
+      kept.push(noteBaseName(path));
+    }
+    written.pop();
+    tell?.(total - written.length, total);
+  }
+  return kept.length > 0 ? `lier:undo-partly:${kept.join(', ')}` : undefined;
+}
+
+function tellWoven(notes: readonly WovenNote[]): void {
+  const links = notes.reduce((sum, { links }) => sum + links, 0);
   let progress = readCognitiveXp();
   for (let link = 0; link < links; link++) {
     progress = addCognitiveXp(progress, 'CONNECT_NOTES', { source: 'vault-linker' });
   }
   writeCognitiveXp(progress);
-  eventBus.emit('vault:links-written', { paths: paths.sort(), links });
+  eventBus.emit('vault:links-written', { paths: notes.map(({ path }) => path).sort(), links });
 }

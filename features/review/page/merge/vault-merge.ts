@@ -164,6 +164,11 @@ export async function findMerge(
   return undo.find((record) => isWritten(record) && pair.every((path) => isOriginal(record, path)));
 }
 
+/** The last one that can be taken back. */
+export async function latestMerge(vault: MergeVault): Promise<MergeUndoRecord | undefined> {
+  return (await readStore(vault)).undo.find(isWritten);
+}
+
 export type MergeUndone = { ok: true } | { ok: false; drift: MergeDrift[] };
 
 /**

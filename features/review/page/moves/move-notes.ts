@@ -188,6 +188,15 @@ async function renameAll(moves: readonly Move[], tell?: TellWritten): Promise<vo
   }
 }
 
+/** The last reorganisation that is whole and can be taken back, also after a new start. */
+export async function latestReorg(): Promise<
+  Pick<RestorePoint, 'mark' | 'moves' | 'createdAt'> | undefined
+> {
+  const point = await readRestorePoint();
+  const isWhole = point?.isUnderWay !== true && typeof point?.mark === 'string';
+  return isWhole && point.moves.length > 0 ? point : undefined;
+}
+
 /** Thousands of notes would keep the page from drawing. */
 async function tellRenamed(moves: readonly Move[]): Promise<void> {
   const breathe = createSlices();
@@ -210,7 +219,7 @@ export async function undoReorg(mark: string, tell?: TellWritten): Promise<numbe
   let settled: string[];
   await keepPoint({ ...point, isUnderWay: true, areLinksUntouched: false });
   try {
-    settled = await takeLinksBack(mark, point.moves);
+    settled = await takeLinksBack(mark, point.moves, tell);
     await renameAll(back, tell);
   } catch (error) {
     await followMoves(point.moves, { mark }); // they stay where they are, and so must their links

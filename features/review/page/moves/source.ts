@@ -4,6 +4,7 @@
 import { translate, translatePlural } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import type { Move } from '#vault/common/links/moved-links.ts';
 import { parentPath } from '#vault/common/paths/entries.ts';
 import { indexLinks } from '#vault/page/note-index/index-links.ts';
 import { noteIndexReady } from '#vault/page/note-index/ready.ts';
@@ -25,9 +26,10 @@ import type {
   ReviewLoadResult,
   ReviewSource,
   TellWritten,
+  Undo,
 } from '../../common/sources.ts';
 import { addReviewDismissals, readReviewDismissals } from '../dismissals.ts';
-import { ReorgRefusal, reorganise, undoReorg } from './move-notes.ts';
+import { latestReorg, ReorgRefusal, reorganise, undoReorg } from './move-notes.ts';
 
 export interface ArrangedBatch {
   batch: MoveBatch;
@@ -38,10 +40,12 @@ export interface ArrangedBatch {
 const MOST_JOURNALLED = 200;
 const MOST_PROBLEMS = 3;
 
-export function createArrangementSource(): ReviewSource {
+export function createArrangementSource() {
   /** Used up by the first yes: all places are other ones then. */
   let plan: Arrangement | undefined;
   const handles = new Map<string, ProposalHandle>();
+  /** What was accepted of the last reorganisation, unless the application was started anew since. */
+  let accepted: readonly ProposalHandle[] = [];
 
   function close(): void {
     for (const handle of handles.values()) handle.ignored();
@@ -100,6 +104,7 @@ export function createArrangementSource(): ReviewSource {
     const { method } = plan;
     const moves = items.flatMap(selectedMoves);
     if (moves.length === 0) return refuse('ranger:nothing-selected');
+    tell?.(0, moves.length); // the look at all links takes a while
     let mark: string;
     try {
       const { broken } = await vaultCall('checkMoves')(moves);
@@ -110,25 +115,34 @@ export function createArrangementSource(): ReviewSource {
       return refuse(`ranger:invalid:${error.problems.slice(0, MOST_PROBLEMS).join(' · ')}`);
     }
     plan = undefined;
-    const accepted: ProposalHandle[] = [];
-    for (const { from } of items.flatMap(({ ref }) => (ref as ArrangedBatch).batch.moves)) {
-      const handle = handles.get(from);
-      if (!moves.some((move) => move.from === from)) handle?.rejected();
-      else if (handle?.accepted()) accepted.push(handle);
-    }
+    const wanted = new Set(moves.map(({ from }) => from));
+    accepted = items
+      .flatMap(({ ref }) => (ref as ArrangedBatch).batch.moves)
+      .flatMap(({ from }) => {
+        const handle = handles.get(from);
+        if (wanted.has(from)) return handle?.accepted() ? [handle] : [];
+        handle?.rejected();
+        return [];
+      });
     await refreshIndex(moves.flatMap(({ from, to }) => [from, to]));
     return {
       done: items.map(({ id }) => id),
       failed: [],
       moved: moves,
-      async undo(tell) {
-        const left = await undoReorg(mark, tell);
-        if (left === null) throw new Error('ranger:undo-superseded');
-        await refreshIndex(moves.flatMap(({ from, to }) => [to, from]));
-        for (const handle of accepted) handle.undone();
-        if (left > 0) throw new Error(`ranger:undo-partly:${left}`);
-      },
+      undo: (tell) => takeBack(mark, moves, tell),
     };
+  }
+
+  async function takeBack(
+    mark: string,
+    moves: readonly Move[],
+    tell?: TellWritten,
+  ): Promise<undefined> {
+    const left = await undoReorg(mark, tell);
+    if (left === null) throw new Error('ranger:undo-superseded');
+    await refreshIndex(moves.flatMap(({ from, to }) => [to, from]));
+    for (const handle of accepted) handle.undone();
+    if (left > 0) throw new Error(`ranger:undo-partly:${left}`);
   }
 
   return {
@@ -141,7 +155,14 @@ export function createArrangementSource(): ReviewSource {
       addReviewDismissals(moves.map(dismissalOf));
     },
     close,
-  };
+    /** What was put in order last, as long as it can be taken back. */
+    async latest(): Promise<{ at: number; notes: number; undo: Undo } | undefined> {
+      const point = await latestReorg();
+      if (!point) return undefined;
+      const { mark, moves, createdAt } = point;
+      return { at: createdAt, notes: moves.length, undo: (tell) => takeBack(mark, moves, tell) };
+    },
+  } satisfies ReviewSource & { latest(): unknown };
 }
 
 export function selectedMoves({ ref }: ReviewItem): ArrangedMove[] {

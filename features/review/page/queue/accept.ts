@@ -17,8 +17,11 @@ interface Accepted {
   done: string[];
   /** Why, by proposal. */
   failed: ReadonlyMap<string, string>;
-  /** The last step first; a second call goes on where the first one failed. */
-  undo: (() => Promise<void>) | undefined;
+  /**
+   * The last step first; a second call goes on where the first one failed. Answers reasons for what
+   * has to stay.
+   */
+  undo: (() => Promise<string[]>) | undefined;
 }
 
 export async function acceptSteps(
@@ -40,11 +43,14 @@ export async function acceptSteps(
     if (result.undo) undos.push(result.undo);
     onStep(result);
   }
-  async function undo(): Promise<void> {
+  const staying: string[] = [];
+  async function undo(): Promise<string[]> {
     for (let last = undos.at(-1); last; last = undos.at(-1)) {
-      await last(tell);
+      const reason = await last(tell);
+      if (reason !== undefined) staying.push(reason);
       undos.pop();
     }
+    return staying;
   }
   return { done, failed, undo: undos.length > 0 ? undo : undefined };
 }

@@ -17,6 +17,8 @@ import { idAttribute } from './rows.ts';
 export function createPreviewPane(dom: HTMLElement, onChecked: () => void) {
   const texts = new Map<string, string>();
   const checks = new Map<string, MoveCheck>();
+  /** Large batches that are shown to their last note. */
+  const opened = new Set<string>();
   let shown = '';
 
   async function showNote(path: string): Promise<void> {
@@ -42,10 +44,14 @@ export function createPreviewPane(dom: HTMLElement, onChecked: () => void) {
   }
 
   return {
-    show(item: ReviewItem | undefined, state: Omit<PreviewState, 'check' | 'excerpt'>): void {
+    show(
+      item: ReviewItem | undefined,
+      state: Omit<PreviewState, 'check' | 'excerpt' | 'isOpened'>,
+    ): void {
       const markup = previewHtml(item, {
         ...state,
         check: (item?.kind === 'ranger' && checks.get(checkKey(item))) || null,
+        isOpened: item !== undefined && opened.has(item.id),
         excerpt: item?.kind === 'classer' ? excerptOf(item.ref as InboxNote) : '',
       });
       if (markup === shown) return;
@@ -60,6 +66,9 @@ export function createPreviewPane(dom: HTMLElement, onChecked: () => void) {
       if (item?.kind === 'classer') void showNote(item.paths[0]!);
       if (item?.kind === 'ranger') void checkBatch(item);
     },
+    openBatch({ id }: ReviewItem): void {
+      opened.add(id);
+    },
     /** In place of a name that is taken. */
     nameNote({ ref }: ReviewItem, title: string): void {
       (ref as InboxNote).title = title;
@@ -69,7 +78,9 @@ export function createPreviewPane(dom: HTMLElement, onChecked: () => void) {
     /** Proposals of this kind come anew: what was known of their notes may be out of date. */
     forget(kind: ReviewKind): void {
       if (kind === 'classer') texts.clear();
-      if (kind === 'ranger') checks.clear();
+      if (kind !== 'ranger') return;
+      checks.clear();
+      opened.clear();
     },
     /** The next `show` draws all of it, as after a change of the language. */
     forgetShown(): void {

@@ -25,6 +25,8 @@ export interface PreviewState {
   /** Of a batch: its place among the others, from 1. */
   lot: { i: number; n: number };
   check: MoveCheck | null;
+  /** All notes of a large batch are shown. */
+  isOpened: boolean;
   /** Shown until the note itself is there. */
   excerpt: string;
 }
@@ -121,16 +123,19 @@ function linkHtml(
     <div class="rv-acts">${buttonHtml({ act: 'validate', label: 'review.pv.validateLink', look: 'btn-primary' }, isOff)}${buttonHtml({ act: 'read', label: 'review.pv.read', path: source }, false)}${buttonHtml({ act: 'ignore', label: 'review.row.ignore' }, state.isBusy)}</div>`;
 }
 
-/** More lines would take too long to draw; the batch is accepted as a whole. */
-const MOST_LINES = 300;
+/** Of a large batch, until someone wants to see the rest. */
+const FIRST_LINES = 300;
 
 function batchHtml({ title, reason, ref }: ReviewItem, state: PreviewState): string {
   const { batch, selected } = ref as ArrangedBatch;
-  const { isBusy, isWriting, check } = state;
+  const { isBusy, isWriting, check, isOpened } = state;
   const isOff = isBusy || isWriting;
-  const moves = batch.moves.slice(0, MOST_LINES);
+  const moves = isOpened ? batch.moves : batch.moves.slice(0, FIRST_LINES);
   const rest = batch.moves.length - moves.length;
-  const more = rest > 0 ? `<li class="rv-line off">… +${rest}</li>` : '';
+  const more =
+    rest > 0
+      ? `<button type="button" class="btn-ghost btn-sm rv-more" data-act="open-lot">${text('review.more', { n: rest })}</button>`
+      : '';
   const leaving = moves.map((move) => {
     const isOn = selected.has(move.from);
     return `<li class="rv-line${isOn ? '' : ' off'}"><input type="checkbox" class="rv-line-chk" data-move="${escapeHtml(move.from)}"${isOn ? ' checked' : ''} aria-label="${text('reorg.lineAria')}"${isBusy ? ' disabled' : ''}><b title="${escapeHtml(move.from)}">${escapeHtml(noteBaseName(move.from))}</b><small class="ui-sub">${moveReason(move)}</small></li>`;
@@ -148,13 +153,14 @@ function batchHtml({ title, reason, ref }: ReviewItem, state: PreviewState): str
       ? `<p class="rv-integrity">${text('reorg.previewNone')}</p>`
       : checkHtml(check);
   return `${headHtml(text('review.pv.lot', state.lot), title, reason)}
+    <div class="rv-acts rv-wide">${buttonHtml({ act: 'validate', label: 'review.pv.validateLot', look: 'btn-primary' }, isOff)}${buttonHtml({ act: 'ignore', label: 'review.row.ignore' }, isBusy)}<span class="gap"></span><span class="ui-hint">${text('review.group.ranger.act')}</span></div>
+    ${nothing}${failureHtml(state)}
     <div class="rv-lot">
       <h3><label><input type="checkbox" data-all title="${text('reorg.allTip')}"${selected.size === batch.moves.length ? ' checked' : ''}${isBusy ? ' disabled' : ''}>${text('reorg.previewLeave')} <b>${escapeHtml(batch.from ?? text('reorg.root'))}</b></label></h3>
       <h3>${text('reorg.previewArrive')} <b>${escapeHtml(batch.target)}</b>${newFolder}</h3>
-      <ul class="from">${leaving.join('')}${more}</ul><ul class="ui-proposed">${arriving.join('')}${more}</ul>
+      <ul class="from">${leaving.join('')}</ul><ul class="ui-proposed">${arriving.join('')}</ul>
     </div>
-    ${nothing}${failureHtml(state)}
-    <div class="rv-acts rv-wide">${buttonHtml({ act: 'validate', label: 'review.pv.validateLot', look: 'btn-primary' }, isOff)}${buttonHtml({ act: 'ignore', label: 'review.row.ignore' }, isBusy)}<span class="gap"></span><span class="ui-hint">${text('review.group.ranger.act')}</span></div>`;
+    ${more}`;
 }
 
 function moveReason({ reason, evidence }: ArrangedMove): string {

@@ -17,6 +17,7 @@ const TEXTS: Readonly<Record<string, string>> = {
   'lier:stopped': 'review.code.stopped',
   'lier:truncated': 'vlink.truncated2',
   'lier:write-failed': 'review.code.writeFailed',
+  'lier:undo-partly': 'review.code.linksStay',
   'lier:unknown-source': 'review.code.unknownSource',
   'ranger:no-ipc': 'review.code.noIpc',
   'ranger:nothing-selected': 'review.code.nothingSelected',

@@ -277,22 +277,25 @@ export interface DoneBanner {
   open?: string;
   canUndo: boolean;
   /** Markup about what was changed since. */
-  drift?: string;
+  drift?: string | undefined;
 }
 
-export function doneHtml(done: DoneBanner | null, flash: string, isWriting: boolean): string {
-  if (!done && !flash) return '';
-  const disabled = isWriting ? ' disabled' : '';
-  const open =
-    done?.open === undefined
+export function doneHtml(all: readonly DoneBanner[], flash: string, isWriting: boolean): string {
+  if (all.length === 0 && !flash) return '';
+  const lines = all.map((done, at) => doneLineHtml(done, at, isWriting)).join('');
+  return `<div class="rv-done" role="status">${lines}${flash && `<p>${escapeHtml(flash)}</p>`}</div>`;
+}
+
+function doneLineHtml(done: DoneBanner, at: number, isWriting: boolean): string {
+  const { prefix, open, canUndo, drift = '' } = done;
+  const openButton =
+    open === undefined
       ? ''
       : `<button type="button" class="btn-ghost btn-sm" data-rv="open-done">${text('review.done.open')}</button>`;
-  const undo = done?.canUndo
-    ? `<button type="button" class="btn-secondary btn-sm" data-rv="undo"${disabled}>${text('review.done.undo')}</button>`
+  const undo = canUndo
+    ? `<button type="button" class="btn-secondary btn-sm" data-rv="undo"${isWriting ? ' disabled' : ''}>${text('review.done.undo')}</button>`
     : '';
-  const name = done?.prefix ? `<b>${escapeHtml(done.text)}</b>` : escapeHtml(done?.text ?? '');
-  const line = done
-    ? `<div>${iconHtml('check')}<span>${done.prefix ? `${text(done.prefix)} ` : ''}${name}</span>${open}${undo}</div>${done.drift ?? ''}`
-    : '';
-  return `<div class="rv-done" role="status">${line}${flash && `<p>${escapeHtml(flash)}</p>`}</div>`;
+  const name = escapeHtml(done.text);
+  const said = prefix ? `${text(prefix)} <b>${name}</b>` : name;
+  return `<div data-done="${at}"><div class="rv-done-line">${iconHtml('check')}<span>${said}</span>${openButton}${undo}</div>${drift}</div>`;
 }

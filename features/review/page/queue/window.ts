@@ -38,7 +38,7 @@ import {
   type ReviewKind,
   type ReviewLoadResult,
 } from '../../common/sources.ts';
-import { mergeVault, undoMerge } from '../merge/vault-merge.ts';
+import { latestMerge, mergeVault, undoMerge } from '../merge/vault-merge.ts';
 import { createMergeWorkbench, driftHtml } from '../merge/workbench.ts';
 import { acceptSteps } from './accept.ts';
 import { filtersHtml, footHtml, statusText, WINDOW_HTML } from './frame.ts';
@@ -87,7 +87,10 @@ interface Weavable {
 }
 
 interface Done extends DoneBanner {
-  undo?: (() => Promise<void>) | undefined;
+  /** When it began, in milliseconds since the epoch. */
+  at: number;
+  /** Answers reasons for what has to stay. */
+  undo?: (() => Promise<string[]>) | undefined;
   merge?: MergeUndoRecord;
 }
 
@@ -124,6 +127,8 @@ export function createReviewWindow({
   let scope: Scope | null = null;
   let failures = new Map<string, string>();
   let banner: Done | null = null;
+  /** What can be taken back of earlier openings, the last first. */
+  let earlier: Done[] = [];
   let flash = '';
   let ignored: IgnoredEntry[] = [];
   let shown = new Map<ReviewFilter, number>();
@@ -153,7 +158,7 @@ export function createReviewWindow({
       isOpen = true;
       opening++;
       [queue, checked, focused, busy] = [EMPTY_QUEUE, new Set(), null, new Set()];
-      [failures, banner, flash, scope] = [new Map(), null, '', null];
+      [failures, banner, earlier, flash, scope] = [new Map(), null, [], '', null];
       shown = new Map();
       merged = { ids: new Set(), vanished: new Set() };
       filter = 'tout';
@@ -164,7 +169,10 @@ export function createReviewWindow({
     if (onlyPaths) scope = { paths: onlyPaths, label: scopeLabel };
     ignored = listIgnored();
     render();
-    if (isFresh) for (const kind of RELOADED_SOURCES) void load(kind);
+    if (isFresh) {
+      for (const kind of RELOADED_SOURCES) void load(kind);
+      void findEarlier();
+    }
     if (pair) showPair(pair);
     const wantsLinks = filter === 'lier' || onlyPaths !== undefined;
     if (wantsLinks && queue.sources.lier.status !== 'loading') void load('lier', true);
@@ -239,6 +247,39 @@ export function createReviewWindow({
     return id === null ? undefined : allItems(queue).find((item) => item.id === id);
   }
 
+  async function findEarlier(): Promise<void> {
+    const own = opening;
+    const vault = mergeVault();
+    const [tidied, merge] = await Promise.all([
+      sources.ranger.latest(),
+      vault ? latestMerge(vault) : undefined,
+    ]).catch((error) => {
+      console.warn('[review] nothing to take back', error);
+      return [];
+    });
+    if (own !== opening) return;
+    earlier = [];
+    if (merge) earlier.push(mergeBanner(merge));
+    if (tidied) {
+      const { at, notes, undo } = tidied;
+      earlier.push({
+        at,
+        prefix: 'review.done.tidied',
+        text: translatePlural('reorg.count', notes),
+        canUndo: true,
+        undo: async () => [await undo(tellWritten)].filter((reason) => reason !== undefined),
+      });
+    }
+    earlier.sort((one, other) => other.at - one.at);
+    render();
+  }
+
+  /** What was just done stands first; it may be one of the earlier ones itself. */
+  function shownDone(): Done[] {
+    const own = banner;
+    return own ? [own, ...earlier.filter(({ at }) => at < own.at)] : earlier;
+  }
+
   // ---------- What the user does ----------
 
   async function validate(items: readonly ReviewItem[]): Promise<void> {
@@ -251,10 +292,12 @@ export function createReviewWindow({
       steps.flatMap(({ items }) => items.map(({ id, title }) => [id, title])),
     );
     isWriting = true;
+    toldAt = Number.NEGATIVE_INFINITY;
     flash = '';
     busy = new Set([...busy, ...planned.keys()]);
     render();
     const reload = new Set<ReviewKind>();
+    const at = Date.now();
     const { done, failed, undo } = await acceptSteps(steps, {
       sources,
       isStale: (id) => queue.stale.has(id),
@@ -273,7 +316,7 @@ export function createReviewWindow({
       const more =
         done.length > 1 ? ` ${translate('review.done.more', { n: done.length - 1 })}` : '';
       const name = planned.get(done[0]!) ?? '';
-      banner = { text: name + more, canUndo: undo !== undefined, undo };
+      banner = { at, text: name + more, canUndo: undo !== undefined, undo };
     }
     if (failed.size > 0) {
       const counts = { done: done.length, total: done.length + failed.size, failed: failed.size };
@@ -281,13 +324,15 @@ export function createReviewWindow({
     }
     endWriting();
     if (done.length === 0) return;
+    void findEarlier();
     for (const kind of reload) void load(kind);
     ignored = listIgnored();
   }
 
   /** Screen readers say the line each time that it changes. */
   function tellWritten(done: number, total: number): void {
-    if (total < 2 || performance.now() - toldAt < PROGRESS_MS) return;
+    const isSoon = performance.now() - toldAt < PROGRESS_MS;
+    if (total < 2 || (isSoon && done < total)) return;
     toldAt = performance.now();
     const [from, to] = [done, total].map((count) => count.toLocaleString(currentLocale()));
     progress = ` ${from} / ${to}`;
@@ -346,24 +391,30 @@ export function createReviewWindow({
     render();
   }
 
-  async function undo(force = false): Promise<void> {
-    if (isWriting || !banner) return;
-    const own = banner;
+  async function undo(own: Done | undefined, force = false): Promise<void> {
+    if (isWriting || !own) return;
     isWriting = true;
+    toldAt = Number.NEGATIVE_INFINITY;
     flash = '';
     render();
     try {
       if (own.merge) await undoMergeOf(own, own.merge, force);
       else {
-        await own.undo?.();
-        banner = null;
-        flash = translate('review.done.undone');
+        const staying = (await own.undo?.()) ?? [];
+        if (banner === own) banner = null;
+        flash =
+          staying.length === 0
+            ? translate('review.done.undone')
+            : translate('review.done.undonePartly', {
+                reason: staying.map(reasonText).join(' · '),
+              });
       }
     } catch (error) {
       const reason = reasonText(ipcErrorMessage(error));
       flash = translate('review.done.undoFailed', { reason });
     }
     endWriting();
+    if (own.drift === undefined) void findEarlier();
     for (const kind of RELOADED_SOURCES) void load(kind);
   }
 
@@ -375,7 +426,8 @@ export function createReviewWindow({
       const { id, vanished } = mergeEffects(record);
       merged.ids.delete(id);
       for (const path of vanished) merged.vanished.delete(path);
-      banner = null;
+      own.drift = undefined;
+      if (banner === own) banner = null;
       flash = translate('merge.undone');
     } else if (answer.drift.length > 0) {
       const force = `<button type="button" class="btn-secondary btn-sm" data-rv="undo-force">${text('merge.drift.force')}</button>`;
@@ -393,13 +445,8 @@ export function createReviewWindow({
     queue = change.queue;
     failures.delete(id);
     flash = '';
-    banner = {
-      prefix: 'review.done.merged',
-      text: noteBaseName(record.merged.path),
-      open: record.merged.path,
-      canUndo: true,
-      merge: record,
-    };
+    banner = mergeBanner(record);
+    void findEarlier();
     workbench.abandon();
     if (at !== -1) focusAt(at);
     prune();
@@ -536,7 +583,7 @@ export function createReviewWindow({
         ? ignoredHtml(ignored, shown.get(filter) ?? ROWS_SHOWN)
         : queueHtml(shownView),
     );
-    redrawMarkup(done, doneHtml(banner, flash, isWriting));
+    redrawMarkup(done, doneHtml(shownDone(), flash, isWriting));
     drawPreview();
     const hasMerges = Boolean(countOf(queue, 'fusionner'));
     redrawMarkup(foot, footHtml({ selected, busy, isWriting, hasMerges }));
@@ -570,7 +617,7 @@ export function createReviewWindow({
   }
 
   const buttons: Readonly<
-    Record<string, (item: ReviewItem | undefined, kind: ReviewKind) => void>
+    Record<string, (item: ReviewItem | undefined, kind: ReviewKind, done?: Done) => void>
   > = {
     check: toggleCheck,
     ignore: (item) => item && void ignore([item]),
@@ -579,9 +626,9 @@ export function createReviewWindow({
     classify: () => void load('classer', true),
     retry: (_item, kind) => void load(kind, kind === 'classer'),
     more: (_item, kind) => shown.set(kind, (shown.get(kind) ?? ROWS_SHOWN) + ROWS_SHOWN),
-    undo: () => void undo(),
-    'undo-force': () => void undo(true),
-    'open-done': () => banner?.open !== undefined && openNote(banner.open),
+    undo: (_item, _kind, done) => void undo(done),
+    'undo-force': (_item, _kind, done) => void undo(done, true),
+    'open-done': (_item, _kind, done) => done?.open !== undefined && openNote(done.open),
     'ignore-selected': () => void ignore(selectedItems()),
     'validate-selected': () => void validate(selectedItems()),
     close,
@@ -610,7 +657,9 @@ export function createReviewWindow({
       const entry = ignored.find((entry) => entry.id === id);
       if (entry) restore(entry);
     } else if (button) {
-      buttons[button.dataset.rv!]?.(itemById(id), button.dataset.kind as ReviewKind);
+      const at = Number(button.closest<HTMLElement>('[data-done]')?.dataset.done);
+      const { rv, kind } = button.dataset;
+      buttons[rv!]?.(itemById(id), kind as ReviewKind, shownDone()[at]);
     } else if (wanted) {
       setFilter(wanted as ReviewFilter);
       showFocused();
@@ -637,6 +686,7 @@ export function createReviewWindow({
     else if (dataset.act === 'ignore') void ignore([item]);
     else if (dataset.act === 'discard') void discard(item);
     else if (dataset.act === 'read' && dataset.path) openNote(dataset.path);
+    else if (dataset.act === 'open-lot') pane.openBatch(item);
     else if (dataset.act === 'use-free') {
       pane.nameNote(item, dataset.title ?? '');
       failures.delete(item.id);
@@ -687,4 +737,16 @@ export function createReviewWindow({
   });
 
   return { open, close, isOpen: () => isOpen };
+}
+
+function mergeBanner(record: MergeUndoRecord): Done {
+  const { createdAt, merged } = record;
+  return {
+    at: createdAt,
+    prefix: 'review.done.merged',
+    text: noteBaseName(merged.path),
+    open: merged.path,
+    canUndo: true,
+    merge: record,
+  };
 }
