@@ -46,6 +46,11 @@ test('a key switches the mode, but not while the user types', async () => {
   expect(document.querySelector('#shortcuts-overlay.on')).toBeNull();
 });
 
+test('each mode is named once', () => {
+  for (const mode of ['explore', 'hub', 'explore'] as const) modes.setMode(mode);
+  expect(toasts.filter((toast) => toast === 'Mode Explore')).toHaveLength(1);
+});
+
 test('the digits work on keyboards that type them with Shift, and with either modifier', () => {
   const press = (keys: KeyboardEventInit) =>
     window.dispatchEvent(new KeyboardEvent('keydown', keys));

@@ -14,13 +14,20 @@ export type ModeSwitcher = ReturnType<typeof createModeSwitcher>;
 
 const STYLES_ID = 'tx-mode-switcher-styles';
 
+export interface ModeSwitcherOptions {
+  /** Whoever asks for the mode that they are in wants to see it, whatever lies over it. */
+  onChosenAgain?(mode: ModeId): void;
+}
+
 /** One for the page, for as long as it lives. Every start begins in the hub. */
-export function createModeSwitcher() {
+export function createModeSwitcher({ onChosenAgain }: ModeSwitcherOptions = {}) {
   installModeSwitcherStyles();
   let mode: ModeId = DEFAULT_MODE;
   let isOpen = false;
   let isFrozen = readStoredString('MODE_FROZEN') === '1';
   const listeners: ((mode: ModeId) => void)[] = [];
+  /** One word on each mode is enough. */
+  const announced = new Set<ModeId>();
 
   const dom = createElement(dialogMarkup());
   const freezeButton = createElement<HTMLButtonElement>(
@@ -41,8 +48,7 @@ export function createModeSwitcher() {
     if (part?.dataset.action === 'toggle-frozen') toggleFrozen();
     else if (part?.dataset.action === 'close') close();
     else if (part?.dataset.modeId) {
-      setMode(part.dataset.modeId as ModeId);
-      close();
+      choose(part.dataset.modeId as ModeId);
     }
   });
   registerOverlay({ el: dom, close, isOpen: () => isOpen });
@@ -74,17 +80,28 @@ export function createModeSwitcher() {
     dom.classList.remove('on');
   }
 
+  function choose(id: ModeId): void {
+    close();
+    if (isShown(id)) onChosenAgain?.(id);
+    else setMode(id);
+  }
+
+  function isShown(id: ModeId): boolean {
+    const isHubShown = document.body.classList.contains('tx-view-hub');
+    return id === mode && isHubShown === (id === 'hub');
+  }
+
   /** The current mode is set again when the hub shows without it, or hides with it. */
   function setMode(id: ModeId, isAnnounced = true): void {
-    const isHubShown = document.body.classList.contains('tx-view-hub');
-    if (id === mode && isHubShown === (id === 'hub')) return;
-    const isNews = isAnnounced && id !== mode;
+    if (isShown(id)) return;
+    const isNews = isAnnounced && id !== mode && !announced.has(id);
     const chosen = isNews ? MODES.find((known) => known.id === id) : undefined;
     mode = id;
     writeStoredString('MODE', id);
     applyMode(id);
     drawCards();
     if (chosen) {
+      announced.add(id);
       eventBus.emit('toast:info', {
         message: translate('mode.toast.switched', { name: chosen.name }),
         sub: translate(`mode.${id}.best`),
@@ -148,8 +165,7 @@ export function createModeSwitcher() {
     const chosen = MODES.find((_mode, at) => isPressed(`mod+${at + 1}`));
     if (chosen) {
       event.preventDefault();
-      setMode(chosen.id);
-      close();
+      choose(chosen.id);
     } else if (isPressed('mod+alt+F')) {
       event.preventDefault();
       toggleFrozen();

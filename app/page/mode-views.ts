@@ -1,10 +1,11 @@
 // What the window shows in each mode: the hub in its own, the universe in the others.
 
+import type { ModeId } from '#base/page/modes.ts';
 import type { ModeSwitcher } from './mode-switcher.ts';
 
 export interface ModeViews {
   showHub(): Promise<void>;
-  hideHub(): void;
+  hideHub(mode: Exclude<ModeId, 'hub'>): void;
   /** The universe comes into view for the first time. */
   onFirstScene(): void;
 }
@@ -19,7 +20,7 @@ export function followMode(modes: ModeSwitcher, views: ModeViews): void {
       showHub();
       return;
     }
-    views.hideHub();
+    views.hideHub(mode);
     if (!hasEnteredScene) views.onFirstScene();
     hasEnteredScene = true;
   });

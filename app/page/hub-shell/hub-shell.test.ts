@@ -140,6 +140,23 @@ test('a look at the map closes no note, and neither does a renamed folder', asyn
   panelManager.close('file-preview');
 });
 
+test('the key of the home page leads to it, and a note beside the universe stays there', async () => {
+  const isOpen = shell.noteReader.isOpen;
+  const press = (digit: string) => userEvent.keyboard(`{Control>}${digit}{/Control}`);
+  tellPage('orvane:open-note', { id: 'Kitchen/Tea.md' });
+  await press('1');
+  expect(isOpen()).toBe(false);
+
+  await press('2');
+  tellPage('orvane:open-note', { id: 'Kitchen/Lone.md' });
+  const seen: boolean[] = [];
+  for (const digit of '3121') {
+    await press(digit);
+    seen.push(isOpen());
+  }
+  expect(seen).toEqual([false, false, true, false]);
+});
+
 test('settings reach the scene within their bounds', () => {
   applyVisualSettings(universe, { edgeOpacity: 0.21, autoRotateSpeed: 3 });
   applyControlSettings(universe, { keyboardPanSpeed: 10, cameraFov: 150 });

@@ -3,6 +3,7 @@
 import './home.css';
 import { eventBus } from '#base/page/event-bus.ts';
 import { onModKey } from '#base/page/mod-keys.ts';
+import { DEFAULT_MODE, type ModeId } from '#base/page/modes.ts';
 import { onPageActiveChange } from '#base/page/page-activity.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { markBootPhase } from '#base/page/timeline.ts';
@@ -43,11 +44,10 @@ export function createVaultHub(host: HubOptions) {
   document.body.prepend(rail.dom); // the first that Tab reaches, as it is the first one sees
   const blocks = createBlockStack(root.querySelector<HTMLElement>('.vh-blocks')!);
   blocks.apply();
-  /** To what lay on the hub when one left it. */
-  let waysBack: (() => void)[] = [];
-  const forgetWindows = () => {
-    waysBack = [];
-  };
+  let mode: ModeId = DEFAULT_MODE;
+  /** To what lay on each mode's view when one left it. */
+  const waysBack = new Map<ModeId, () => void>();
+  const forgetWindows = () => void waysBack.delete('hub');
   const parts = { root, rail, blocks, host, refresh, forgetWindows };
   const showView = wireStaticHandlers(parts);
   const goHome = () => showView('dashboard');
@@ -129,6 +129,7 @@ export function createVaultHub(host: HubOptions) {
   const hub = {
     goHome,
     async show(): Promise<void> {
+      putWindowsAside('hub');
       document.body.classList.add('tx-view-hub');
       document.body.classList.remove('tx-view-scene');
       rail.besideHub(true);
@@ -141,15 +142,17 @@ export function createVaultHub(host: HubOptions) {
       }
       isPainted = true;
       watch.show(true);
-      for (const comeBack of waysBack.splice(0)) comeBack();
+      bringWindowsBack();
     },
-    hide(): void {
+    /** For the mode that shows the universe instead. */
+    hide(next: Exclude<ModeId, 'hub'> = 'explore'): void {
       watch.show(false);
-      waysBack.push(closeAllWindows());
+      putWindowsAside(next);
       rail.besideHub(false);
       rail.show('map');
       document.body.classList.remove('tx-view-hub');
       document.body.classList.add('tx-view-scene');
+      bringWindowsBack();
     },
     refresh,
     destroy(): void {
@@ -165,6 +168,18 @@ export function createVaultHub(host: HubOptions) {
   };
   registerHubPanel(hub);
   return hub;
+
+  function putWindowsAside(next: ModeId): void {
+    if (next === mode) return;
+    waysBack.set(mode, closeAllWindows());
+    mode = next;
+  }
+
+  function bringWindowsBack(): void {
+    const comeBack = waysBack.get(mode);
+    waysBack.delete(mode);
+    comeBack?.();
+  }
 }
 
 /** The brand's mark, in whose place people may put a picture of their own. */
