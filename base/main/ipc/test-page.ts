@@ -12,7 +12,8 @@ export const TEST_PAGE = 'https://app.orvane.invalid/index.html';
 
 /** `push` hears what the main process tells the page. */
 export function openTestPage(push: ShellWindow['push'] = () => {}) {
-  const window = { id: 1, push, onClosed() {}, onNavigate() {} } as unknown as ShellWindow;
+  const silent = { onClosed() {}, onNavigate() {}, onLoaded() {} };
+  const window = { id: 1, push, ...silent } as unknown as ShellWindow;
   installIpcBoundary([TEST_PAGE])(window);
   const event = { window, frame: { url: TEST_PAGE, isMain: true } };
   return {

@@ -62,9 +62,9 @@ export const UPDATE_TEXTS = {
     es: 'Orvane ha vuelto a la versión anterior',
   },
   'update.blocked.neverStarted': {
-    fr: 'La nouvelle version n’a pas réussi à démarrer. Tes notes et tes réglages sont intacts ; Orvane attendra la version suivante.',
-    en: 'The new version did not manage to start. Your notes and settings are as they were; Orvane will wait for the next version.',
-    es: 'La nueva versión no consiguió iniciarse. Tus notas y ajustes siguen intactos; Orvane esperará a la versión siguiente.',
+    fr: 'La nouvelle version n’a pas réussi à démarrer. Orvane attendra la suivante.',
+    en: 'The new version did not manage to start. Orvane will wait for the next one.',
+    es: 'La nueva versión no consiguió iniciarse. Orvane esperará a la siguiente.',
   },
   'update.fault.offline': {
     fr: 'hors ligne au lancement',

@@ -4,8 +4,9 @@ import { rm } from 'node:fs/promises';
 import { setTimeout as delay } from 'node:timers/promises';
 import { APP_VERSION } from '#base/main/application.ts';
 import { handleTrusted } from '#base/main/ipc/guard.ts';
-import { pushToMain } from '#base/main/ipc/main-window.ts';
+import { getMainWindow } from '#base/main/ipc/main-window.ts';
 import type { UpdateBlock, UpdateInstallResult } from '#contract/channels/desktop.ts';
+import type { EventPayload } from '#contract/channels/index.ts';
 import type { Shell } from '#shell/types.ts';
 import { hasNetwork } from '../network.ts';
 import { findPackagedFeed } from './addresses.ts';
@@ -116,7 +117,7 @@ function followClient({ client, releaseKey }: UpdaterOptions, system: Installing
     client.installOnQuit = true;
     setAutoUpdaterStatus({ phase: 'downloaded', version, error: null, percent: 100 });
     logUpdate('info', `téléchargement terminé — version ${version} prête à installer`);
-    pushToMain('update:ready', { version });
+    tellWindow('update:ready', { version });
   });
   client.on('error', (error) => {
     const message = messageOf(error) || 'unknown updater error';
@@ -182,7 +183,16 @@ function fail(error: string, line: string): void {
 
 function tellBlocked(reason: UpdateBlock): void {
   setAutoUpdaterStatus({ installBlocked: reason });
-  pushToMain('update:blocked', { reason });
+  tellWindow('update:blocked', { reason });
+}
+
+/** A page that still loads would miss it, and one that loads anew has forgotten it. */
+export function tellWindow<Event extends 'update:ready' | 'update:blocked'>(
+  event: Event,
+  payload: EventPayload<Event>,
+): void {
+  getMainWindow()?.push(event, payload);
+  getMainWindow()?.onLoaded(() => getMainWindow()?.push(event, payload));
 }
 
 function messageOf(error: unknown): string {

@@ -87,7 +87,10 @@ export function createLinuxClient(options: LinuxClientOptions): UpdateClient & {
       await versions.clearWork();
       return undefined;
     }
-    if ((await versions.failed()).includes(version)) throw new UpdateFault('neverStarted');
+    if ((await versions.failed()).includes(version)) {
+      await versions.clearWork();
+      throw new UpdateFault('neverStarted');
+    }
     const name = `orvane-${version}-linux-${process.arch}.tar.gz`; // never a name from outside
     const size = release.files.find(({ url }) => url === name)?.size;
     if (!Number.isSafeInteger(size)) throw new UpdateFault('notAnnounced');

@@ -3,14 +3,13 @@
 import { readdir, readFile, rm } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import { APP_FOLDER, APP_VERSION, INSTALL_FOLDER } from '#base/main/application.ts';
-import { pushToMain } from '#base/main/ipc/main-window.ts';
 import { restart, setLastStep } from '#base/main/lifecycle/end.ts';
 import { takeInstanceLock } from '#base/main/lifecycle/instance-lock.ts';
 import type { Shell } from '#shell/types.ts';
 import { hasNetwork } from '../network.ts';
 import { findPackagedFeed } from './addresses.ts';
 import { faultInWords } from './fault.ts';
-import { setupAutoUpdater } from './install.ts';
+import { setupAutoUpdater, tellWindow } from './install.ts';
 import { createLinuxClient } from './linux-client.ts';
 import { logUpdate, setAutoUpdaterStatus } from './status.ts';
 import { passTrial } from './trial.ts';
@@ -46,7 +45,7 @@ async function start(shell: Shell, folder: string): Promise<void> {
     return;
   }
   // Runs on other data may have been started from the same folder.
-  const lock = await takeInstanceLock(folder, '', () => {});
+  const lock = await takeInstanceLock(folder, 'updates', () => {});
   if (typeof lock === 'string') {
     logUpdate('info', 'mises à jour laissées à un autre Orvane, ouvert depuis le même dossier');
     return;
@@ -57,7 +56,7 @@ async function start(shell: Shell, folder: string): Promise<void> {
       'error',
       `version ${failed} jamais affichée après deux lancements — retour à la précédente`,
     );
-    pushToMain('update:blocked', { reason: 'never-started' });
+    tellWindow('update:blocked', { reason: 'never-started' });
   }
   const client = createLinuxClient({ versions, own: APP_VERSION, feed, releaseKey, restart });
   setLastStep(() => client.end());

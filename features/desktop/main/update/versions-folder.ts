@@ -94,6 +94,8 @@ export function versionsFolder(folder: string, own: string) {
         await rename(placeOf(version), leaving); // half a version never bears its name
         await rm(leaving, { recursive: true, force: true });
       }
+      const former = join(folder, 'former');
+      if (!existsSync(former)) await rm(former, { force: true }); // leads nowhere now
     },
 
     /** Removes what is on its way, but for files named in `kept`. */

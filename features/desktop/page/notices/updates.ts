@@ -47,6 +47,7 @@ export function installUpdateToasts(toasts: ToastStack): void {
     const isBack = block?.reason === 'never-started';
     toasts.warn(translate(isBack ? 'update.formerVersion' : 'update.blockedTitle'), {
       sub: updateBlockedText(block?.reason),
+      key: 'update-blocked',
       duration: 0,
       persistent: true,
       closeLabel: translate('update.blockedDismiss'),
