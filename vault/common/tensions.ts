@@ -2,6 +2,7 @@
 
 import { compareIds } from '#base/common/compare-ids.ts';
 import { isRecord } from '#base/common/records.ts';
+import type { Language } from '#contract/texts/languages.ts';
 import { basenameTitle } from './header/title.ts';
 import { isSameOrUnder, rebasePath } from './paths/entries.ts';
 
@@ -176,12 +177,24 @@ export function moveTensions(
   return isMoved ? moved : list;
 }
 
+const NOTE_TEXTS = {
+  fr: { tension: 'Tension :', resolution: 'Résolution :', sources: 'Sources :' },
+  en: { tension: 'Tension:', resolution: 'Resolution:', sources: 'Sources:' },
+  es: { tension: 'Tensión:', resolution: 'Resolución:', sources: 'Fuentes:' },
+} as const satisfies Record<Language, object>;
+
 /** What a note begins with in which the two are reconciled. */
-export function tensionNoteBody(a: string, b: string, linkTo = basenameTitle): string {
+export function tensionNoteBody(
+  a: string,
+  b: string,
+  lang: Language,
+  linkTo = basenameTitle,
+): string {
+  const { tension, resolution, sources } = NOTE_TEXTS[lang];
   const [nameOfA, nameOfB] = [basenameTitle(a), basenameTitle(b)];
   return [
-    `Tension : [[${linkTo(a)}]] ↔ [[${linkTo(b)}]]`,
-    ...['', 'Résolution :', '-', '', 'Sources :'],
+    `${tension} [[${linkTo(a)}]] ↔ [[${linkTo(b)}]]`,
+    ...['', resolution, '-', '', sources],
     ...[`- [[${a}|${nameOfA}]]`, `- [[${b}|${nameOfB}]]`, ''],
   ].join('\n');
 }

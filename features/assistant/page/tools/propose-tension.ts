@@ -7,6 +7,7 @@ import { joinVaultPath } from '#vault/common/links/media-paths.ts';
 import { parentPath } from '#vault/common/paths/entries.ts';
 import { tensionNoteBody } from '#vault/common/tensions.ts';
 import { linkNameOf } from '#vault/page/link-names.ts';
+import { readProfilePreferences } from '#vault/page/profile.ts';
 import { proposed, refuse, type ToolAnswer, type ToolRun } from './answers.ts';
 import { givenPath, missingNote } from './vault-tools.ts';
 
@@ -23,7 +24,7 @@ export async function proposeTensionNote({ values, tools, id }: ToolRun): Promis
   if ((await tools.readNote(path)) !== null) {
     refuse(`already_exists:${path} — cette note existe déjà ; lis-la, ou modifie-la`);
   }
-  const content = tensionNoteBody(a, b, linkNameOf);
+  const content = tensionNoteBody(a, b, readProfilePreferences().outputLanguage, linkNameOf);
   return proposed(`note de tension ${path}`, {
     id,
     kind: 'tension',

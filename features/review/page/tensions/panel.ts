@@ -3,7 +3,7 @@
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { translate, translatePlural } from '#base/page/i18n.ts';
+import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { redrawMarkup } from '#base/ui/redraw.ts';
@@ -246,7 +246,10 @@ export function createTensionsPanel(options: TensionsPanelOptions) {
     try {
       const names = { a: basenameTitle(a), b: basenameTitle(b) };
       const title = translate('tensions.reconcile.noteTitle', names);
-      const path = await options.createNote({ title, body: tensionNoteBody(a, b) });
+      const path = await options.createNote({
+        title,
+        body: tensionNoteBody(a, b, currentLanguage()),
+      });
       const written = path === null ? null : await vaultCall('readSafe')(path);
       if (path === null || written === null || !reconcilesPair(written, pair)) {
         throw new Error(translate('registry.unavailable'));
