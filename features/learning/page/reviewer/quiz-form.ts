@@ -6,6 +6,7 @@ import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { registerTransientOverlay } from '#base/ui/overlays.ts';
 import { isMd } from '#vault/common/paths/entries.ts';
+import { shortPathLabel } from '#vault/page/hidden-paths.ts';
 import { noteTitleOf, type QuizDeck, quizFromBlock } from '../../common/quiz/deck.ts';
 import { appendToLastQuizBlock, scanQuizFences } from '../../common/quiz/fences.ts';
 import { QUIZ_LIMITS } from '../../common/quiz/rules.ts';
@@ -70,7 +71,7 @@ export function openQuizForm({ notes, onAdded, onClose }: QuizFormOptions) {
       .map(
         ({ path, title }) =>
           `<li><button type="button" class="ui-row qzf-match" role="option" data-path="${escapeHtml(path)}">
-            <span class="ui-row-t">${escapeHtml(title)}</span><small class="ui-row-m ui-sub">${escapeHtml(path)}</small>
+            <span class="ui-row-t">${escapeHtml(title)}</span><small class="ui-row-m ui-sub" title="${escapeHtml(path)}">${escapeHtml(shortPathLabel(path))}</small>
           </button></li>`,
       )
       .join('');
@@ -80,7 +81,8 @@ export function openQuizForm({ notes, onAdded, onClose }: QuizFormOptions) {
   function pickNote(chosen: string): void {
     path = chosen;
     note.value = known.find((note) => note.path === chosen)?.title ?? chosen;
-    picked.textContent = chosen;
+    picked.textContent = shortPathLabel(chosen);
+    picked.title = chosen;
     matches.hidden = true;
     question.focus();
   }
