@@ -42,7 +42,7 @@ const HEADING = new RegExp(
     .join('|')}) · `,
 );
 const FIXED_LINES = new Set<string>(Object.values(TEXTS).flatMap(({ made, none }) => [made, none]));
-const TASK = /^- \[[ xX]\] (.*)$/;
+const TASK = /^- \[([ xX])\] (.*)$/;
 /** Of an objective, below its text. */
 const DETAIL = /^ {6}(?:\*.*\*|<sub>.*<\/sub>)$/;
 
@@ -95,11 +95,22 @@ export function updatedDayNote(
   return header + body.join('\n');
 }
 
+/** Which boxes are ticked, by the text beside them; empty when the note is the user's own. */
+export function dayNoteTicks(note: string): Map<string, boolean> {
+  const ticks = new Map<string, boolean>();
+  if (provenanceFrontmatter(note).source !== SOURCE) return ticks;
+  for (const line of note.slice(frontmatterEnd(note)).split('\n')) {
+    const [, box, text = ''] = TASK.exec(line) ?? [];
+    if (box !== undefined && !ticks.has(oneLine(text))) ticks.set(oneLine(text), box !== ' ');
+  }
+  return ticks;
+}
+
 /** Which lines the application wrote. */
 function ownLines(lines: readonly string[], texts: ReadonlySet<string>): boolean[] {
   let isInObjective = false;
   return lines.map((line) => {
-    const task = TASK.exec(line)?.[1];
+    const task = TASK.exec(line)?.[2];
     if (isInObjective && DETAIL.test(line)) return true;
     isInObjective = task !== undefined && texts.has(oneLine(task));
     return isInObjective || HEADING.test(line) || FIXED_LINES.has(line);

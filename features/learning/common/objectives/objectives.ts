@@ -118,6 +118,32 @@ export function manualObjective(
   };
 }
 
+export function setDone(objective: DailyObjective, done: boolean, now: number): DailyObjective {
+  const { doneAt: _at, doneNote: _note, ...rest } = objective;
+  return { ...rest, done, ...(done && { doneAt: now }) };
+}
+
+/**
+ * The record with what somebody ticked in its note since that showed `former`: else the note is only
+ * behind. The same record when there is nothing of it.
+ */
+export function withTicks(
+  record: DailyObjectives,
+  ticks: ReadonlyMap<string, boolean>,
+  former: readonly DailyObjective[],
+  now: number,
+): DailyObjectives {
+  let isSame = true;
+  const objectives = record.objectives.map((objective) => {
+    const done = ticks.get(oneLine(objective.text));
+    const before = former.find(({ id }) => id === objective.id);
+    if (done === undefined || done === objective.done || done === before?.done) return objective;
+    isSame = false;
+    return setDone(objective, done, now);
+  });
+  return isSame ? record : { ...record, objectives };
+}
+
 /** The objectives that these notes have done, each with the first of them that did. */
 export function completionsBy(
   objectives: readonly DailyObjective[],

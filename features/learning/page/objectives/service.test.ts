@@ -38,6 +38,27 @@ beforeEach(() => {
 });
 afterEach(() => vi.unstubAllGlobals());
 
+test('what is ticked in the note of the day counts, and stays', async () => {
+  const service = createDailyObjectives();
+  const done = () => service.peek()?.objectives.map((objective) => objective.done);
+  const heard = vi.fn();
+  service.onChange(heard);
+  const [first] = ['Relire', 'Trier', 'Ranger'].map((text) =>
+    service.addManualEntry({ text, kind: 'task' }),
+  );
+  await vi.waitFor(() => expect(note).toContain('- [ ] Ranger'));
+  note = note!.replace('[ ] Trier', '[x] Trier');
+  await service.readTicks();
+  expect(done()).toEqual([false, true, false]);
+  expect(heard).toHaveBeenLastCalledWith(service.peek());
+
+  note = note.replace('[ ] Ranger', '[X] Ranger').replace('[x] Trier', '[ ] Trier');
+  service.toggleDone(first!.id); // before anybody has heard of that
+  await vi.waitFor(() => expect(note).toContain('[x] Relire'));
+  expect(note).toMatch(/\[ \] Trier.*\[x\] Ranger/s);
+  expect(done()).toEqual([true, false, true]);
+});
+
 test('new objectives that nobody makes cost neither ticks nor what the user wrote', async () => {
   const service = createDailyObjectives();
   answer = JSON.stringify({ objectives: [{ text: 'Relire', keywords: ['Alpha'] }] });

@@ -12,13 +12,14 @@ import {
   type ManualEntry,
   manualObjective,
   parseObjectivesAnswer,
+  setDone,
 } from '../../common/objectives/objectives.ts';
 import { dailyObjectivesPrompt, type SignalsSnapshot } from '../../common/objectives/prompt.ts';
 import { DAY_MS } from '../../common/rules.ts';
 import { createListeners } from '../listeners.ts';
 import { withoutSelfWrites } from './self-writes.ts';
 import { collectObjectiveSignals } from './signals.ts';
-import { readDailyObjectives, saveDailyObjectives } from './store.ts';
+import { readDailyObjectives, readDayNoteTicks, saveDailyObjectives, ticksTaken } from './store.ts';
 
 /** `background`: nobody asked, and a model that needs a yes first is not called. */
 export type GenerationOrigin = 'background' | 'user';
@@ -30,6 +31,8 @@ export interface DailyObjectivesService {
   regenerate(): Promise<DailyObjectives>;
   /** Answers the objectives that these notes ticked. */
   detectCompletions(changedPaths: readonly string[]): DailyObjective[];
+  /** Counts what was ticked in the note of the day. */
+  readTicks(): Promise<void>;
   /** Null when there is no such objective today. */
   toggleDone(id: string): DailyObjective | null;
   addManualEntry(entry: ManualEntry): DailyObjective;
@@ -42,6 +45,7 @@ export interface DailyObjectivesService {
 export function createDailyObjectives(): DailyObjectivesService {
   const listeners = createListeners<DailyObjectives>('daily-objectives');
   let running: Promise<DailyObjectives> | undefined;
+  ticksTaken.add(listeners.tell);
 
   function generate(origin: GenerationOrigin): Promise<DailyObjectives> {
     const made = generateDailyObjectives(origin);
@@ -76,18 +80,15 @@ export function createDailyObjectives(): DailyObjectivesService {
       if (done.size > 0) change(record);
       return [...done.keys()];
     },
+    readTicks: () => readDayNoteTicks(isoDayKey(new Date())),
     toggleDone(id) {
       const record = today();
-      const objective = record?.objectives.find((objective) => objective.id === id);
+      const at = record?.objectives.findIndex((objective) => objective.id === id) ?? -1;
+      const objective = record?.objectives[at];
       if (!record || !objective) return null;
-      objective.done = !objective.done;
-      if (objective.done) objective.doneAt = Date.now();
-      else {
-        delete objective.doneAt;
-        delete objective.doneNote;
-      }
-      change(record);
-      return objective;
+      const toggled = setDone(objective, !objective.done, Date.now());
+      change({ ...record, objectives: record.objectives.with(at, toggled) });
+      return toggled;
     },
     addManualEntry(entry) {
       const record = today() ?? {

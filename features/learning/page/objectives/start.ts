@@ -9,6 +9,8 @@ import { isYoungVault } from '#vault/common/young-vault.ts';
 import { isDemoUniverse } from '#vault/page/demo-status.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { onVaultChange } from '#vault/page/vault-changes.ts';
+import { dayNotePath } from '../../common/objectives/day-note.ts';
+import { isoDayKey } from '../../common/objectives/objectives.ts';
 import type { DailyObjectivesService } from './service.ts';
 
 const START_MS = 1500;
@@ -21,7 +23,11 @@ declare global {
 
 export function startObjectives(objectives: DailyObjectivesService): void {
   globalThis.__orvane_dailyObj = objectives;
-  onVaultChange(({ added, changed }) => {
+  const readTicks = () =>
+    objectives.readTicks().catch((error) => console.warn('[daily-objectives]', error));
+  void readTicks(); // made while Orvane was closed
+  onVaultChange(({ added, changed, paths }) => {
+    if (paths.includes(dayNotePath(isoDayKey(new Date())))) void readTicks();
     for (const { text, doneNote } of objectives.detectCompletions([...added, ...changed])) {
       eventBus.emit('toast:success', {
         message: text.length > TEXT_CHARS ? `${text.slice(0, TEXT_CHARS - 3)}…` : text,

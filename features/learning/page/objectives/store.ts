@@ -6,12 +6,20 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { scopedDynamicKey } from '#base/page/storage/index.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
-import { dayNoteMarkdown, dayNotePath, updatedDayNote } from '../../common/objectives/day-note.ts';
 import {
+  dayNoteMarkdown,
+  dayNotePath,
+  dayNoteTicks,
+  updatedDayNote,
+} from '../../common/objectives/day-note.ts';
+import {
+  type DailyObjective,
   type DailyObjectives,
   isoDayKey,
   soundObjectives,
+  withTicks,
 } from '../../common/objectives/objectives.ts';
+import { createListeners } from '../listeners.ts';
 
 const ATTEMPTS = 2;
 
@@ -25,45 +33,54 @@ export function readDailyObjectives(date: string): DailyObjectives | null {
   }
 }
 
+/** Hears of a record that took over what was ticked in its note. */
+export const ticksTaken = createListeners<DailyObjectives>('daily-objectives');
+
 /** The note follows, without a wait. */
 export function saveDailyObjectives(record: DailyObjectives): void {
   const former = readDailyObjectives(record.date)?.objectives ?? [];
+  store(record);
+  void writeNote(record, former);
+}
+
+function store(record: DailyObjectives): void {
   try {
     const key = scopedDynamicKey('DAILY_OBJECTIVES_PREFIX', record.date);
     localStorage.setItem(key, JSON.stringify(record));
   } catch {
     // the note still tells of them
   }
-  void writeDailyObjectivesNote(
-    record,
-    former.map(({ text }) => text),
-  );
 }
 
 let lastWrite: Promise<void> = Promise.resolve();
+/** What the note still shows after a write that failed. */
+let unwritten: readonly DailyObjective[] | undefined;
 
-/** One after the other, the newest last. `formerTexts` are objectives that the note may still show. */
-export function writeDailyObjectivesNote(
-  record: DailyObjectives,
-  formerTexts: readonly string[] = [],
-): Promise<void> {
+/** One after the other, the newest last. `former` is what the note shows as far as we know. */
+function writeNote(record: DailyObjectives, former: readonly DailyObjective[]): Promise<void> {
   const shown = structuredClone(record);
   lastWrite = lastWrite.then(async () => {
+    const known = unwritten ?? former;
     for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
       try {
-        return await writeOnce(shown, formerTexts);
+        await writeOnce(shown, known);
+        unwritten = undefined;
+        return;
       } catch (error) {
         // It may have changed meanwhile: once more, on what it holds now.
-        if (attempt === ATTEMPTS) {
-          console.warn('[daily-objectives] vault persist failed:', messageOf(error));
-        }
+        if (attempt < ATTEMPTS) continue;
+        unwritten = known;
+        console.warn('[daily-objectives] vault persist failed:', messageOf(error));
       }
     }
   });
   return lastWrite;
 }
 
-async function writeOnce(record: DailyObjectives, formerTexts: readonly string[]): Promise<void> {
+async function writeOnce(
+  record: DailyObjectives,
+  former: readonly DailyObjective[],
+): Promise<void> {
   const { vault, app } = getOrvane() ?? {};
   if (!vault?.readSafe || !vault.writeNote || !vault.createNote) return;
   const path = dayNotePath(record.date);
@@ -76,9 +93,32 @@ async function writeOnce(record: DailyObjectives, formerTexts: readonly string[]
     await vault.createNote(path, text, context, vaultId === undefined ? {} : { vaultId });
     return;
   }
-  const text = updatedDayNote(note, record, outputLanguage, formerTexts);
+  takeTicks(record.date, note, former);
+  const ticked = withTicks(record, dayNoteTicks(note), former, Date.now());
+  const formerTexts = former.map(({ text }) => text);
+  const text = updatedDayNote(note, ticked, outputLanguage, formerTexts);
   if (text === null || text === note) return;
   await vault.writeNote(path, text, context, { expectedContent: note });
+}
+
+/** To be called when the note of that day may have changed: what was ticked there counts. */
+export async function readDayNoteTicks(date: string): Promise<void> {
+  await lastWrite;
+  const record = readDailyObjectives(date);
+  if (!record) return;
+  if (unwritten) return writeNote(record, unwritten);
+  const turn = lastWrite;
+  const note = await getOrvane()?.vault?.readSafe?.(dayNotePath(date));
+  // Whoever writes it now looks at its ticks, too.
+  if (note && turn === lastWrite) takeTicks(date, note, []);
+}
+
+function takeTicks(date: string, note: string, former: readonly DailyObjective[]): void {
+  const record = readDailyObjectives(date);
+  const ticked = record && withTicks(record, dayNoteTicks(note), former, Date.now());
+  if (!ticked || ticked === record) return;
+  store(ticked);
+  ticksTaken.tell(ticked);
 }
 
 /** What the user noted themselves on each of the last days, the newest first. */
