@@ -5,6 +5,7 @@ import { iconHtml } from '#base/common/icons.ts';
 import type { KeyIdea } from '#base/common/prose/key-ideas.ts';
 import { modKeyLabel } from '#base/common/shortcuts.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
+import { daysText } from '#base/page/spans.ts';
 import type { IdeaVerdict, Verdict } from '../../common/recall/grade.ts';
 import { type McqOption, mcqScore } from '../../common/recall/options.ts';
 import { nextRecallReturn } from '../../common/recall/returns.ts';
@@ -23,7 +24,9 @@ const sayFormat = (key: string, values: Values = {}) =>
 /** What stands beside the card's name. */
 export function renderRecallCard(card: RecallCard, now = Date.now()): string {
   const { active: stage, title, daysAgo, scheduled } = card;
-  const meta = say(scheduled ? 'metaScheduled' : 'meta', { n: daysAgo });
+  const meta = say(scheduled ? 'metaScheduled' : 'meta', {
+    n: scheduled ? daysAgo : daysText(daysAgo),
+  });
   const head = `<p class="dr-card-meta"><b>${escapeHtml(title)}</b> · ${meta}</p>`;
   if (!stage) {
     return `${head}<p class="rc-loading" data-rc-stage="loading"><span class="ui-skel"></span>

@@ -2,6 +2,7 @@
 // only a few excerpts are asked for.
 
 import { isNumber, listOf } from '#base/common/records.ts';
+import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readStoredString } from '#base/page/storage/index.ts';
 import { suggestFringeLink } from '#features/graph/page/fringe-link.ts';
@@ -33,6 +34,7 @@ import {
   collectWindowChanges,
   type PhasedInput,
   pickBriefingMode,
+  type RecallCandidate,
   type RitualPhase,
   universeSummary,
 } from '../../common/resurface/briefing.ts';
@@ -80,6 +82,13 @@ export interface RitualSources {
   nodeById: LinkedNotes;
 }
 
+/** What notes are called until somebody names them. */
+const DEFAULT_NAMES = [
+  'tree.create.untitledNote',
+  ...['decisions', 'projects', 'ideas', 'drafts', 'questions', 'theses'].map(
+    (module) => `dashmod.${module}.untitled`,
+  ),
+];
 const MOST_NOTES = 1000;
 const MOST_TENSIONS = 3;
 const MOST_ECHOES = 3;
@@ -139,9 +148,7 @@ export async function gatherRitualInputs(sources: RitualSources): Promise<Gather
   const [semantic, pastSelfNotes, recallCandidates, tensions] = await Promise.all([
     withinReason(semanticLinks(notes, areLinked, now)),
     Promise.all(sample.map(withExcerpt)),
-    Promise.all(
-      planned.phased.recallCandidates.map((note) => (note.scheduled ? note : withExcerpt(note))),
-    ),
+    Promise.all(planned.phased.recallCandidates.map(asAskedFor)),
     Promise.all(
       shownTensions.map(async ({ a, b, reason }) => {
         const [aExcerpt, bExcerpt] = await Promise.all([excerptOf(a), excerptOf(b)]);
@@ -149,7 +156,7 @@ export async function gatherRitualInputs(sources: RitualSources): Promise<Gather
       }),
     ),
   ]);
-  const phased = { ...planned.phased, recallCandidates };
+  const phased = { ...planned.phased, recallCandidates: recallCandidates.flat() };
   const activity = activityOf(sources.nodes, now);
   const active = activity.filter(
     ({ lastTouchedAt }) => lastTouchedAt >= now - ACTIVE_DAYS * DAY_MS,
@@ -363,14 +370,28 @@ function guarded(name: string, detect: () => LinkCandidate[]): LinkCandidate[] {
   }
 }
 
+/** Nobody remembers what "Untitled 2" says: such a note is asked for by its first line, or not at all. */
+async function asAskedFor(note: RecallCandidate): Promise<RecallCandidate[]> {
+  if (!hasDefaultName(note.title)) return [note.scheduled ? note : await withExcerpt(note)];
+  const title = firstSentenceExcerpt((await textOf(note.path))?.replace(/^#+\s+/gm, ''));
+  return title === '' ? [] : [{ ...note, title }];
+}
+
+function hasDefaultName(title: string): boolean {
+  const name = title.replace(/ \d+$/, '');
+  return name === 'Untitled' || DEFAULT_NAMES.some((key) => name === translate(key));
+}
+
 async function withExcerpt<Note extends { path: string }>(note: Note) {
   return { ...note, excerpt: await excerptOf(note.path) };
 }
 
 async function excerptOf(path: string): Promise<string> {
-  if (!isMd(path)) return '';
-  const text = await getOrvane()
+  return isMd(path) ? firstSentenceExcerpt(await textOf(path)) : '';
+}
+
+async function textOf(path: string): Promise<string | null | undefined> {
+  return getOrvane()
     ?.vault?.readSafe?.(path)
     .catch(() => null);
-  return firstSentenceExcerpt(text);
 }
