@@ -30,7 +30,7 @@ function checkpoint(): IngestCheckpoint {
     }),
   );
   const run = { sourceKey: 'key', vaultId: '/vault', folder, plan: planOf(...titles) };
-  return newCheckpoint({ ...run, notes, proposals });
+  return newCheckpoint({ ...run, notes, proposals, passages: 1, unread: [] });
 }
 
 const read = (value: unknown) =>

@@ -2,11 +2,12 @@
 // writing can be taken up again without asking any model. What is read back is trusted in nothing.
 
 import { parseRecord } from '#base/common/parse-json.ts';
-import { isRecord, listOf, type UnknownRecord } from '#base/common/records.ts';
+import { isRecord, listOf, recordOf, type UnknownRecord } from '#base/common/records.ts';
 import { isLanguage } from '#contract/texts/languages.ts';
 import { contentHash } from '#vault/common/note-index/entry.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
 import { type ConceptPlan, RELATION_KINDS, SECTION_KINDS } from './concept-plan.ts';
+import { addToNotion, laterIdeas } from './notion.ts';
 import { isOtherSourcesItem, isSafeNotePath, type OtherSourcesItem } from './other-sources.ts';
 import type { PlannedNote } from './placement.ts';
 import type { CreatedNote } from './progress.ts';
@@ -28,7 +29,15 @@ export interface CheckpointNote {
   existing?: { path: string; title: string; available: boolean };
   proposal?: OtherSourcesItem;
   proposalPublished?: boolean;
+  /** Where the user moved the note; null when it was deleted. */
+  now?: string | null;
+  /** What was read later and is still to be added to the note. */
+  addition?: string;
 }
+
+/** What is made of the notes once they stand. */
+export const FINISHING_STEPS = ['map', 'log', 'sheet', 'cards', 'links', 'tensions'] as const;
+export type FinishingStep = (typeof FINISHING_STEPS)[number];
 
 export interface IngestCheckpoint {
   version: 1;
@@ -43,6 +52,11 @@ export interface IngestCheckpoint {
   notes: CheckpointNote[];
   notices: string[];
   indexReceipt?: Receipt;
+  /** Passages of the source, and the numbers of those that no model has read yet. */
+  passages?: number;
+  unread?: number[];
+  /** For how many notes, in their order, each step is done. Runs of earlier versions have none. */
+  finished?: Partial<Record<FinishingStep, number>>;
 }
 
 export interface IngestWriteOutcome {
@@ -50,6 +64,11 @@ export interface IngestWriteOutcome {
   indexPath: string | null;
   notesCreated: CreatedNote[];
   notesReused: CreatedNote[];
+  /** Written once, and deleted by the user since. */
+  notesDeleted: CreatedNote[];
+  /** Passages that no model has read yet, of how many. */
+  unread: number;
+  passages: number;
   /** Planned notes that are still missing. */
   failed: number;
   /** Why the first of them could not be written, for the user. */
@@ -63,34 +82,72 @@ export function checkpointPathFor(folder: string, sourceKey: string): string {
   return `${folder}/_ingest-${contentHash(sourceKey)}.md`;
 }
 
-export function newCheckpoint({
-  notes,
-  proposals,
-  ...run
-}: Pick<IngestCheckpoint, 'sourceKey' | 'vaultId' | 'folder' | 'plan'> & {
+/** What was worked out of a source, or of a part of it. */
+export interface SourceReading {
+  plan: ConceptPlan;
+  /** For each concept that is new in the plan. */
   notes: readonly PlannedNote[];
   proposals: readonly OtherSourcesItem[];
-}): IngestCheckpoint {
-  const { folder, sourceKey, plan } = run;
+  passages: number;
+  unread: readonly number[];
+}
+
+export function newCheckpoint({
+  sourceKey,
+  vaultId,
+  folder,
+  ...reading
+}: Pick<IngestCheckpoint, 'sourceKey' | 'vaultId' | 'folder'> & SourceReading): IngestCheckpoint {
   return {
     version: 1,
     sourceKey,
-    vaultId: run.vaultId,
+    vaultId,
     folder,
-    plan,
+    plan: reading.plan,
     checkpointPath: checkpointPathFor(folder, sourceKey),
     indexPath: `${folder}/Index — ${contentHash(sourceKey)}.md`,
-    notes: notes.map((planned, at): CheckpointNote => {
-      const conceptId = plan.concepts[at]!.id;
-      if (!planned.duplicateOf) return { conceptId, planned, state: 'pending' };
-      const proposal = proposals.find(({ notion }) => notion.path === planned.path);
-      if (!isOtherSourcesItem(proposal)) throw new Error('INGEST_DUPLICATE_WITHOUT_PROPOSAL');
-      const { path, title } = planned.duplicateOf;
-      const existing = { path, title, available: false };
-      return { conceptId, planned, state: 'reused', existing, proposal, proposalPublished: false };
-    }),
+    notes: newNotes(reading, 0),
     notices: [],
+    passages: reading.passages,
+    unread: [...reading.unread],
+    finished: {},
   };
+}
+
+/** With what was read later: new notes, and more to say in those that stand. */
+export function extendCheckpoint(
+  checkpoint: IngestCheckpoint,
+  reading: SourceReading,
+): IngestCheckpoint {
+  const { plan, unread } = reading;
+  const claims = new Map(plan.evidence.map((item) => [item.id, item]));
+  const notes = checkpoint.notes.map((note, at): CheckpointNote => {
+    const known = checkpoint.plan.concepts[at]!.claimIds.length;
+    const more = plan.concepts[at]!.claimIds.slice(known).map((id) => claims.get(id)!);
+    if (more.length === 0 || note.existing) return note;
+    const text = laterIdeas(more, plan.sourceTitle);
+    const planned = { ...note.planned, content: addToNotion(note.planned.content, text) };
+    const addition = [note.addition, text].filter(Boolean).join('\n\n');
+    return { ...note, planned, ...(note.receipt && { addition }) };
+  });
+  return {
+    ...checkpoint,
+    plan,
+    notes: [...notes, ...newNotes(reading, notes.length)],
+    unread: [...unread],
+  };
+}
+
+function newNotes({ plan, notes, proposals }: SourceReading, known: number): CheckpointNote[] {
+  return notes.map((planned, at) => {
+    const conceptId = plan.concepts[known + at]!.id;
+    if (!planned.duplicateOf) return { conceptId, planned, state: 'pending' };
+    const proposal = proposals.find(({ notion }) => notion.path === planned.path);
+    if (!isOtherSourcesItem(proposal)) throw new Error('INGEST_DUPLICATE_WITHOUT_PROPOSAL');
+    const { path, title } = planned.duplicateOf;
+    const existing = { path, title, available: false };
+    return { conceptId, planned, state: 'reused', existing, proposal, proposalPublished: false };
+  });
 }
 
 export function checkpointText(checkpoint: IngestCheckpoint): string {
@@ -117,18 +174,26 @@ export function validateCheckpoint(
 }
 
 export function outcomeOf(checkpoint: IngestCheckpoint): IngestWriteOutcome {
-  const { notes, plan, notices, indexReceipt } = checkpoint;
+  const { notes, plan, notices, indexReceipt, unread = [], passages = 0 } = checkpoint;
   const isMissing = ({ existing, receipt, proposalPublished }: CheckpointNote) =>
     existing ? !existing.available || !proposalPublished : !receipt;
+  const written = notes.flatMap(({ receipt, now = receipt?.path, planned }) =>
+    receipt ? [{ path: now ?? null, planned }] : [],
+  );
   return {
     checkpoint,
     indexPath: indexReceipt?.path ?? null,
-    notesCreated: notes.flatMap(({ receipt, planned }) =>
-      receipt ? [{ path: receipt.path, title: planned.title }] : [],
+    notesCreated: written.flatMap(({ path, planned: { title } }) =>
+      path === null ? [] : [{ path, title }],
+    ),
+    notesDeleted: written.flatMap(({ path, planned }) =>
+      path === null ? [{ path: planned.path, title: planned.title }] : [],
     ),
     notesReused: notes.flatMap(({ existing, planned }) =>
       existing?.available ? [{ path: existing.path, title: planned.title }] : [],
     ),
+    unread: unread.length,
+    passages,
     failed: notes.filter(isMissing).length,
     notices: [...new Set([...plan.notices, ...notices])],
   };
@@ -160,6 +225,9 @@ function isSound(value: UnknownRecord, { sourceKey, vaultId, folder }: Expected)
     isIndexName &&
     isIndexSound &&
     isTexts(notices) &&
+    (value.passages === undefined || isCount(value.passages)) &&
+    (value.unread === undefined || listOf(value.unread).every(isCount)) &&
+    (value.finished === undefined || Object.values(recordOf(value.finished)).every(isCount)) &&
     isPlan(plan) &&
     areNotes(notes, plan as unknown as ConceptPlan, folder, isInside)
   );
@@ -287,6 +355,8 @@ function areNotes(
         isTexts(planned.links) &&
         ['pending', 'created', 'failed', 'reused'].includes(state) &&
         (issue === undefined || typeof issue === 'string') &&
+        (note.addition === undefined || typeof note.addition === 'string') &&
+        (note.now === undefined || note.now === null || isSafeNotePath(note.now)) &&
         (receipt === undefined ? state !== 'created' : state === 'created') &&
         (receipt === undefined || isReceipt(receipt, isInside)) &&
         (proposalPublished === undefined || typeof proposalPublished === 'boolean') &&

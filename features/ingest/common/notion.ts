@@ -10,7 +10,7 @@ import {
 } from '#features/models/common/output-language.ts';
 import { proseStyleRules } from '#features/models/common/prose-style.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
-import type { VerifiedQuote } from './concept-plan.ts';
+import type { EvidenceItem, VerifiedQuote } from './concept-plan.ts';
 import { LATEX_RULE } from './idea-prompts.ts';
 import { bodiesOf, type Claim } from './ideas.ts';
 import { archetypeRules, type NoteArchetype, noteTemplateBlock } from './note-templates.ts';
@@ -205,6 +205,28 @@ export function notionNoteMarkdown(note: NotionNote, meta: NotionMeta): string {
     `**${SOURCE_LABELS[lang]}** ${withAuthor(sourceTitle, author)}`,
   ];
   return `${blocks.filter(Boolean).join('\n\n')}\n`;
+}
+
+/** Ideas that came to a concept after its note was written. */
+export function laterIdeas(items: readonly EvidenceItem[], sourceTitle: string): string {
+  return items
+    .map(({ claim, verified = [] }) =>
+      [
+        `**${claim.title}** — ${bodiesOf(claim).join('\n\n')}`,
+        quoteCallouts(verified, { sourceTitle }),
+      ]
+        .filter(Boolean)
+        .join('\n\n'),
+    )
+    .join('\n\n');
+}
+
+/** Before the line that names the source, where the note still has it. */
+export function addToNotion(note: string, text: string): string {
+  const labels = Object.values(SOURCE_LABELS).map((label) => note.lastIndexOf(`\n**${label}** `));
+  const at = Math.max(...labels);
+  if (at === -1) return `${note.trimEnd()}\n\n${text}\n`;
+  return `${note.slice(0, at).trimEnd()}\n\n${text}\n${note.slice(at)}`;
 }
 
 export function withAuthor(title: string, author: string | undefined): string {

@@ -50,8 +50,12 @@ export interface NotionInput {
   isVerbatim?: true;
 }
 
+/** A note of an earlier run on the same source: links may lead there. */
+export type StandingNote = Pick<NotionInput, 'title' | 'body' | 'aliases'> & { path: string };
+
 export interface PlanningInput {
   notions: readonly NotionInput[];
+  standing?: readonly StandingNote[] | undefined;
   /** For each notion. */
   images: readonly NotionNote['images'][];
   meta: NotionMeta;
@@ -112,7 +116,7 @@ interface KnownNotes {
 
 /** In steps: the vault may be large. Reads and writes nothing. */
 export function* planNotionNotes(input: PlanningInput): Generator<void, NotionPlan> {
-  const { notions, images, meta, source } = input;
+  const { notions, images, meta, source, standing = [] } = input;
   const { author, lang } = meta;
   const home = `${meta.bookCluster}/${meta.folderName}`;
   const shortTitle = shortSourceTitle(meta.sourceTitle);
@@ -163,6 +167,9 @@ export function* planNotionNotes(input: PlanningInput): Generator<void, NotionPl
   });
 
   const domain = meta.domain || meta.bookCluster.split('/', 1)[0];
+  for (const { path, title, body, aliases } of standing) {
+    entries.push({ path, title, body, domain, origin: 'run', labels: aliases });
+  }
   const claimRedirects: ClaimRedirect[] = [];
   for (const [at, notion] of notions.entries()) {
     const { title, body, aliases, claims } = notion;

@@ -9,7 +9,7 @@ import type { CheckpointNote } from './checkpoint.ts';
 export function rewritePlannedLinks(content: string, notes: readonly CheckpointNote[]): string {
   const byKey = new Map<string, CheckpointNote>();
   for (const note of notes) {
-    for (const path of [note.planned.path, note.existing?.path ?? '']) {
+    for (const path of [note.planned.path, note.existing?.path ?? '', note.now ?? '']) {
       if (path === '') continue;
       byKey.set(noteBaseName(path).toLowerCase(), note);
       byKey.set(withoutMd(path).toLowerCase(), note);
@@ -42,8 +42,8 @@ export function nameLinks(content: string): string {
 }
 
 /** Where a concept can be read; undefined as long as it cannot. */
-export function writtenPath({ receipt, existing }: CheckpointNote): string | undefined {
-  return receipt?.path ?? (existing?.available ? existing.path : undefined);
+export function writtenPath({ receipt, existing, now }: CheckpointNote): string | undefined {
+  return now ?? receipt?.path ?? (existing?.available ? existing.path : undefined);
 }
 
 /** What may stand inside a link. */

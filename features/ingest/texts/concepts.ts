@@ -8,6 +8,36 @@ export const CONCEPT_TEXTS = {
     en: '{{count}} notes created; {{failed}} writes are left to take up again.',
     es: '{{count}} notas creadas; quedan {{failed}} escrituras por retomar.',
   },
+  'ingest.concepts.unread.one': {
+    fr: 'Un passage sur {{total}} n’a pas pu être lu. Analyse la source de nouveau : lui seul sera lu.',
+    en: 'One passage of {{total}} could not be read. Analyse the source again: only this one will be read.',
+    es: 'Un pasaje de {{total}} no se pudo leer. Analiza la fuente de nuevo: solo se leerá ese.',
+  },
+  'ingest.concepts.unread.many': {
+    fr: '{{n}} passages sur {{total}} n’ont pas pu être lus. Analyse la source de nouveau : eux seuls seront lus.',
+    en: '{{n}} passages of {{total}} could not be read. Analyse the source again: only these will be read.',
+    es: '{{n}} pasajes de {{total}} no se pudieron leer. Analiza la fuente de nuevo: solo se leerán esos.',
+  },
+  'ingest.concepts.deleted.one': {
+    fr: 'Cette source a déjà été analysée. Une de ses notes a été supprimée depuis.',
+    en: 'This source was analysed before. One of its notes has been deleted since.',
+    es: 'Esta fuente ya se había analizado. Una de sus notas se ha eliminado desde entonces.',
+  },
+  'ingest.concepts.deleted.many': {
+    fr: 'Cette source a déjà été analysée. {{n}} de ses notes ont été supprimées depuis.',
+    en: 'This source was analysed before. {{n}} of its notes have been deleted since.',
+    es: 'Esta fuente ya se había analizado. {{n}} de sus notas se han eliminado desde entonces.',
+  },
+  'ingest.concepts.restore.one': {
+    fr: 'Écrire cette note de nouveau',
+    en: 'Write this note again',
+    es: 'Escribir esta nota de nuevo',
+  },
+  'ingest.concepts.restore.many': {
+    fr: 'Écrire ces notes de nouveau',
+    en: 'Write these notes again',
+    es: 'Escribir estas notas de nuevo',
+  },
   'ingest.concepts.proposalsReview': {
     fr: 'Certaines propositions doivent être vérifiées dans Autres sources. Une reprise ne rétablit pas un choix déjà traité.',
     en: 'Some proposals need checking in Other sources. Taking up again does not bring back a choice already made.',

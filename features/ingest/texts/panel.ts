@@ -132,6 +132,16 @@ export const INGEST_PANEL_TEXTS = {
     en: 'Ingestion complete',
     es: 'Ingesta terminada',
   },
+  'ingest.panel.partTitle': {
+    fr: 'Source lue en partie',
+    en: 'Source read in part',
+    es: 'Fuente leída en parte',
+  },
+  'ingest.panel.knownTitle': {
+    fr: 'Source déjà analysée',
+    en: 'Source analysed before',
+    es: 'Fuente ya analizada',
+  },
   'ingest.panel.close': { fr: 'Fermer', en: 'Close', es: 'Cerrar' },
   'ingest.panel.alreadyRunning': {
     fr: "Une atomisation est déjà en cours — attends qu'elle se termine.",

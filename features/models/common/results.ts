@@ -1,7 +1,7 @@
 // What the answer of a model call means: a failure and its code, a limit and its reset.
 
 import { stripIpcErrorPrefix } from '#contract/error-codes.ts';
-import type { LlmCompleteResult, LlmFailure } from './types.ts';
+import type { LlmCompleteResult, LlmFailedCall, LlmFailure } from './types.ts';
 
 /** Beside the codes of the gateway, pages know these. */
 export const LLM_EMPTY_RESPONSE = 'empty_response';
@@ -69,6 +69,12 @@ export function isHardLlmFailure(failure: { code?: string } | null | undefined):
 
 export function isQuotaError(error: unknown): boolean {
   return error instanceof Error && error.name === 'LlmError' && hasQuotaCode(error);
+}
+
+export function isQuotaResult(
+  result: LlmCompleteResult | null | undefined,
+): result is LlmFailedCall {
+  return result?.ok === false && hasQuotaCode(result);
 }
 
 export type QuotaFamily = 'network' | 'daily' | 'monthly' | 'global' | 'generic';

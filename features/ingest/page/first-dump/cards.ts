@@ -3,7 +3,7 @@
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { formatShortcut } from '#base/common/shortcuts.ts';
-import { translate } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { DUMP_PDF_MAX_BYTES } from '#vault/common/young-vault.ts';
 import type { InputError } from '../../common/first-dump/input.ts';
 import type { DumpRelation } from '../../common/first-dump/relation.ts';
@@ -128,10 +128,11 @@ function countOf(step: DumpStep, { steps, notes }: DumpProgress): string {
 }
 
 function doneCard({ title, notes, missingPages: pages, isPlain, ...found }: DumpResult): string {
-  const { question, relation, visual } = found;
+  const { question, relation, visual, unread = 0, passages: total = 0 } = found;
   const level = (isFirst: boolean): Level => (isFirst ? 'primary' : 'secondary');
   return `<h2>${notesText('done.title', notes.length)}</h2>${sourceLine(title)}
     ${pages ? `<p class="tf-hint">${escapeHtml(translate('ocr.panel.missingPages', { pages }))}</p>` : ''}
+    ${unread ? `<p class="tf-hint">${escapeHtml(translatePlural('ingest.concepts.unread', unread, { total }))}</p>` : ''}
     <div class="tf-notes">${notes.map(openButton).join('')}</div>
     ${results(
       question

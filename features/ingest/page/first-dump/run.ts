@@ -68,6 +68,9 @@ export interface DumpResult {
   notes: readonly CreatedNote[];
   /** Pages of a PDF that have no text; may be empty. */
   missingPages?: string | undefined;
+  /** Passages that no model has read, of how many. */
+  unread?: number;
+  passages?: number;
   /** Nothing was made of the notes. */
   isPlain: boolean;
   question?: DumpQuestion | undefined;
@@ -114,6 +117,7 @@ export async function runDump(
     lang,
     auto: options.autoAtomize,
     aliasesOf: options.aliasesOf,
+    restoresDeleted: true,
     onProgress(news) {
       store.update(news);
       const notes = Math.max(progress.notes, news.notesCreated?.length ?? 0);
@@ -134,7 +138,7 @@ export async function runDump(
     store.markSeen();
     throw await diagnose(nothing);
   }
-  store.finish(notesCreated, mocPath);
+  store.finish(notesCreated, mocPath, concepts.unread);
   store.markSeen(); // the card says it all
   reportFirstValue('dump');
   options.learnNotes([...written.keys(), ...(mocPath ? [mocPath] : [])]);
@@ -157,7 +161,8 @@ export async function runDump(
   step('diagram', 'active');
   const visual = await drawFreshNotes(fresh, options.nodes, lang);
   step('diagram', !visual ? 'skipped' : visual.kind === 'notice' ? 'failed' : 'done');
-  return { title, notes, missingPages, isPlain, question, relation, visual };
+  const { unread, passages } = concepts;
+  return { title, notes, missingPages, unread, passages, isPlain, question, relation, visual };
 }
 
 function refuseWhileBusy(): void {
@@ -192,7 +197,7 @@ async function readInput(input: DumpInput): Promise<DumpSource> {
 
 async function ingest(
   source: DumpSource,
-  options: Pick<IngestInput, 'lang' | 'auto' | 'aliasesOf' | 'onProgress'>,
+  options: Pick<IngestInput, 'lang' | 'auto' | 'aliasesOf' | 'onProgress' | 'restoresDeleted'>,
 ): Promise<IngestResult> {
   const { origin, text, title, author = '' } = source;
   if (origin.kind === 'pdf') return ingestPdf({ pdfPath: origin.ref!, author, ...options });

@@ -53,7 +53,7 @@ export async function writeAuthorMap(
       {
         async complete(prompt) {
           await guard();
-          return askForText('synthesis', prompt);
+          return askForText(context.reach, prompt);
         },
       },
     );

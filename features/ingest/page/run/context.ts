@@ -6,7 +6,9 @@ import type { Language } from '#contract/texts/languages.ts';
 import { checkHarness, type PermissionHarness } from '#vault/common/registry/permissions.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import type { SourceOrigin } from '#vault/common/sources/sheets.ts';
+import type { IngestPhase, IngestProgress } from '../../common/progress.ts';
 import type { SourceRoute } from '../../common/source-type.ts';
+import type { Reach } from './ask.ts';
 import type { IngestWriteGate } from './gate.ts';
 
 /** Where the notes, the cover and the pictures of one source lie. */
@@ -37,9 +39,14 @@ export interface RunContext {
   route: SourceRoute;
   places: SourcePlaces;
   harness: PermissionHarness;
+  reach: Reach;
   gate: IngestWriteGate;
   /** Names of a note besides its title. */
   aliasesOf?: ((path: string) => readonly string[]) | undefined;
+  /** A part of the run begins, for the log and for tools. */
+  enter(phase: string): void;
+  /** Tells whoever watches. */
+  tell(phase: IngestPhase, more?: Omit<IngestProgress, 'phase'>): void;
   stopped(): boolean;
   /** Before every call of a model and every write. Rejects when the run must not go on. */
   guard(): Promise<void>;

@@ -11,7 +11,7 @@ import {
   LLM_QUOTA_EXCEEDED,
 } from '#features/models/common/results.ts';
 import { afterThoughts } from '#features/models/common/thoughts.ts';
-import type { IngestTally, LlmModelName } from '#features/models/common/types.ts';
+import type { IngestTally, LlmFailure, LlmModelName } from '#features/models/common/types.ts';
 import { LlmError, streamLlm } from '#features/models/page/client.ts';
 import type { SourceChunk } from '../../common/chunks.ts';
 import { buildIdeaRewritePrompt, extractionMessage } from '../../common/idea-prompts.ts';
@@ -25,13 +25,13 @@ import {
   parseRewrittenIdea,
 } from '../../common/ideas.ts';
 import { countIn } from '../../common/outcome.ts';
-import { askModel, type Prompt } from './ask.ts';
+import { askModel, type Prompt, type Reach } from './ask.ts';
 
 const CHUNKS_AT_ONCE = 16;
 const RETRY_MS = 800;
 const LEAST_NOTION = 200;
-/** Another try would end the same way. */
-const FINAL_CODES = ['auth_failed', 'model_unavailable'];
+/** So many passages in a row without an answer: the connection is lost. */
+const MOST_SILENT = 16;
 /** Nobody can be asked at all, and the user can do something about it. */
 const NOBODY_CODES = [LLM_NO_AI_CHOICE, LLM_NO_API_KEY, LLM_QUOTA_EXCEEDED];
 
@@ -47,27 +47,37 @@ export interface ExtractionOptions {
   author?: string | undefined;
   date: string;
   tally: IngestTally;
+  reach: Reach;
   stopped(): boolean;
   /** Rejects when the run must not go on. */
   guard(): Promise<void>;
   onChunk(done: number, kept: number, chunk: SourceChunk): void;
 }
 
-/** In the order of the text. A piece that fails gives none. */
-export async function extractIdeas(options: ExtractionOptions): Promise<Idea[]> {
-  const { chunks, system, sourceTitle, author, tally, guard, stopped } = options;
+export interface ExtractedIdeas {
+  /** In the order of the text. */
+  ideas: Idea[];
+  /** The passages that no model has read: their numbers. */
+  unread: number[];
+}
+
+/** Rejects when there was nobody to ask from the beginning. */
+export async function extractIdeas(options: ExtractionOptions): Promise<ExtractedIdeas> {
+  const { chunks, system, sourceTitle, author, tally, reach, guard, stopped } = options;
   let done = 0;
+  let silent = 0;
+  let refusal: LlmError | undefined;
   const found = await mapWithConcurrency(chunks, CHUNKS_AT_ONCE, async (chunk) => {
-    if (stopped()) return [];
+    if (stopped() || reach.isLost() || silent > MOST_SILENT) return null;
     const kept: Idea[] = [];
+    let isRead = false;
     try {
       await guard();
-      const raw = await callChunk(
-        { system, user: extractionMessage(chunk, options) },
-        chunk,
-        tally,
-      );
+      const prompt = { system, user: extractionMessage(chunk, options) };
+      const raw = await callChunk(prompt, chunk, options);
+      silent = raw === null ? silent + 1 : 0;
       const { claims, status } = parseExtractedIdeas(raw, chunk);
+      isRead = status !== 'unreadable';
       if (raw !== null) {
         if (status === 'empty') tally.emptyArray++;
         if (status === 'unreadable') tally.unreadable++;
@@ -77,27 +87,30 @@ export async function extractIdeas(options: ExtractionOptions): Promise<Idea[]> 
         const names = { sourceTitle, author, chunkTitle: chunk.title };
         const idea = await judgeAndRefineIdea(claim, names, options);
         if (idea) kept.push(idea);
+        isRead &&= idea !== null || !reach.isLost(); // else nobody was left to put it right
       }
     } catch (error) {
-      if (error instanceof LlmError) throw error;
-      console.warn(`[ingest] chunk ${chunk.index} unexpected error:`, error);
+      if (error instanceof LlmError) refusal ??= error;
+      else console.warn(`[ingest] chunk ${chunk.index} unexpected error:`, error);
     }
     options.onChunk(++done, kept.length, chunk);
-    return kept;
+    return isRead ? kept : null;
   });
-  return found.flat();
+  if (refusal && tally.answered === 0) throw refusal;
+  return {
+    ideas: found.flatMap((ideas) => ideas ?? []),
+    unread: chunks.filter((_, at) => !found[at]).map(({ index }) => index),
+  };
 }
 
 /** Null when no model answered. Rejects when none can be asked. */
 async function callChunk(
   prompt: Prompt,
   { index }: SourceChunk,
-  tally: IngestTally,
+  { tally, reach }: ExtractionOptions,
 ): Promise<string | null> {
-  let failure: { code: string; providerType?: string } & Partial<LlmModelName> = {
-    code: 'empty_response',
-  };
-  for (let attempt = 1; attempt <= 2; attempt++) {
+  let failure: LlmFailure & Partial<LlmModelName> = { code: 'empty_response' };
+  for (let attempt = 1; attempt <= 2 && !reach.isLost(); attempt++) {
     if (attempt > 1) await pause();
     try {
       const { text, provider = '', model = '' } = await streamText(prompt, 3500);
@@ -113,11 +126,11 @@ async function callChunk(
       console.warn(`[ingest] chunk ${index} attempt ${attempt} failed:`, error);
       const known = error instanceof LlmError ? error : undefined;
       failure = { ...known, code: known?.code ?? 'llm_failed' };
-      if (tally.answered === 0 && NOBODY_CODES.includes(failure.code)) throw error;
-      if (FINAL_CODES.includes(failure.code)) break;
+      reach.heard(failure);
+      if (NOBODY_CODES.includes(failure.code!)) throw error;
     }
   }
-  countIn(tally.failed, failure.code);
+  countIn(tally.failed, failure.code!);
   if (failure.providerType) countIn(tally.providerTypes, failure.providerType);
   tally.provider ||= failure.provider ?? '';
   tally.model ||= failure.model ?? '';
@@ -127,7 +140,7 @@ async function callChunk(
 async function judgeAndRefineIdea(
   claim: Idea,
   names: IdeaContext,
-  { lang, tally, guard }: ExtractionOptions,
+  { lang, tally, reach, guard }: ExtractionOptions,
 ): Promise<Idea | null> {
   let idea = claim;
   let fault: IdeaFault | null = null;
@@ -141,13 +154,16 @@ async function judgeAndRefineIdea(
       tally.refineCalls++;
       try {
         await guard();
+        if (reach.isLost()) return idea;
         const result = await askModel(
           'synthesis',
           buildIdeaRewritePrompt(idea, fault!, names, lang),
         );
         const rewritten = result.ok ? parseRewrittenIdea(result.text) : null;
-        if (!result.ok) tally.refineFailed++;
-        else if (!rewritten) tally.refineUnreadable++;
+        if (!result.ok) {
+          tally.refineFailed++;
+          reach.heard(result);
+        } else if (!rewritten) tally.refineUnreadable++;
         if (rewritten) {
           const { chunkIndex, chunkTitle } = idea;
           idea = { ...rewritten, chunkIndex, chunkTitle };
@@ -173,8 +189,12 @@ async function judgeAndRefineIdea(
 }
 
 /** Null for a model that fails twice, or says next to nothing. */
-export async function callNotionSynthesis(prompt: Prompt, index: number): Promise<string | null> {
-  for (let attempt = 1; attempt <= 2; attempt++) {
+export async function callNotionSynthesis(
+  prompt: Prompt,
+  index: number,
+  reach: Reach,
+): Promise<string | null> {
+  for (let attempt = 1; attempt <= 2 && !reach.isLost(); attempt++) {
     if (attempt > 1) await pause();
     try {
       const { text } = await streamText(prompt, 8192);
@@ -182,6 +202,7 @@ export async function callNotionSynthesis(prompt: Prompt, index: number): Promis
       console.warn(`[ingest] notion ${index} : sortie trop courte (${attempt}/2)`);
     } catch (error) {
       console.warn(`[ingest] notion ${index} attempt ${attempt} failed:`, error);
+      if (error instanceof LlmError) reach.heard(error);
     }
   }
   return null;

@@ -5,7 +5,7 @@ import { messageOf } from '#base/common/message-of.ts';
 import { translateIn } from '#base/page/i18n.ts';
 import { emitProcessAuth, emitProcessHarness } from '#base/page/process-events.ts';
 import type { Language } from '#contract/texts/languages.ts';
-import { upsertGeneratedDeck } from '#features/learning/page/decks.ts';
+import { addToGeneratedDeck, upsertGeneratedDeck } from '#features/learning/page/decks.ts';
 import { generateFlashcardsForNotes } from '#features/learning/page/generation.ts';
 import { checkHarness, type PermissionHarness } from '#vault/common/registry/permissions.ts';
 import type { CreatedNote, IngestPhase } from '../../common/progress.ts';
@@ -41,7 +41,15 @@ export interface AutoAtomizeRequest {
   auto: AutoAtomizeDeps;
   lang: Language;
   onProgress?(phase: IngestPhase, message: string, current: number, total: number): void;
+  /** For which of the notes a step is still to be done. Defaults to all. */
+  notesFor?(step: FollowUpStep): readonly CreatedNote[];
+  /** A step is done; one to which no model answered is not. */
+  onStep?(step: FollowUpStep): Promise<void>;
+  /** The deck has cards of earlier notes. Defaults to false: it is written anew. */
+  addsCards?: boolean;
 }
+
+export type FollowUpStep = 'cards' | 'links' | 'tensions';
 
 const CARDS_PER_NOTE = 3;
 const NOTES_AT_ONCE = 4;
@@ -60,32 +68,44 @@ export async function autoAtomizeAfterIngest(
   };
   if (harness) emitProcessHarness(harness);
 
+  const notesFor = request.notesFor ?? (() => notesCreated);
+  const readNotes = async (step: FollowUpStep) => {
+    const notes: LinkedNote[] = [];
+    for (const { path, title } of notesFor(step)) {
+      const content = await request.readNote(path).catch(() => null);
+      if (content) notes.push({ path, title, content });
+    }
+    return notes;
+  };
+
   const tellCards = tell('generating-cards', 'cards');
   tellCards();
-  const notes: LinkedNote[] = [];
-  for (const { path, title } of notesCreated) {
-    const content = await request.readNote(path).catch(() => null);
-    if (content) notes.push({ path, title, content });
-  }
-  const cards = await generateFlashcardsForNotes(
-    pickLimitSectionNotes(notes),
-    { complete: (prompt) => auto.complete(prompt, true) },
-    { max: CARDS_PER_NOTE, lang, concurrency: NOTES_AT_ONCE, onProgress: tellCards },
-  );
+  const forCards = await readNotes('cards');
+  const cardModel = strictModel(auto);
+  const cards = await generateFlashcardsForNotes(pickLimitSectionNotes(forCards), cardModel, {
+    max: CARDS_PER_NOTE,
+    lang,
+    concurrency: NOTES_AT_ONCE,
+    onProgress: tellCards,
+  });
   const { deckId, deckTitle } = request;
   if (cards.length > 0) {
-    await attempt('upsertGeneratedDeck', () => upsertGeneratedDeck({ deckId, deckTitle, cards }));
+    const store = request.addsCards ? addToGeneratedDeck : upsertGeneratedDeck;
+    await attempt('upsertGeneratedDeck', () => store({ deckId, deckTitle, cards }));
   }
+  if (!cardModel.isSilent()) await request.onStep?.('cards');
 
   const { writeNote, queryIndex } = request;
-  if (writeNote && queryIndex && notes.length > 0) {
+  const forLinks = writeNote && queryIndex ? await readNotes('links') : [];
+  if (writeNote && queryIndex && forLinks.length > 0) {
     tell('linking-notes', 'linking')();
-    await attempt('linking', () =>
+    const linkModel = strictModel(auto);
+    const linked = await attempt('linking', () =>
       linkFreshNotes(
-        notes,
+        forLinks,
         {
           queryIndex,
-          complete: (prompt) => auto.complete(prompt),
+          complete: (prompt) => linkModel.complete(prompt).catch(() => ''),
           writeNote: harness ? guardedBy(harness, writeNote) : writeNote,
         },
         {
@@ -94,13 +114,16 @@ export async function autoAtomizeAfterIngest(
         },
       ),
     );
+    if (linked && !linkModel.isSilent()) await request.onStep?.('links');
   }
 
   let tensions = 0;
-  if (auto.scanTensions) {
+  const paths = notesFor('tensions').map(({ path }) => path);
+  if (auto.scanTensions && paths.length > 0) {
     tell('detecting-tensions', 'tensions')();
-    const paths = notesCreated.map(({ path }) => path);
-    tensions = (await attempt('tensions', () => auto.scanTensions!(paths))) ?? 0;
+    const found = await attempt('tensions', () => auto.scanTensions!(paths));
+    if (found !== undefined) await request.onStep?.('tensions');
+    tensions = found ?? 0;
   }
   const { source, author } = request;
   const facts = { source, author, notes: notesCreated.length, cards: cards.length, tensions };
@@ -116,6 +139,25 @@ export function pickLimitSectionNotes<Note extends { content: string }>(
   const marked = notes.filter(({ content }) => LIMIT_SECTION.test(content));
   const others = notes.filter((note) => !marked.includes(note));
   return [...marked, ...others.slice(0, Math.max(0, least - marked.length))];
+}
+
+/** Remembers whether anybody answers. */
+function strictModel({ complete }: AutoAtomizeDeps) {
+  let answers = 0;
+  let failures = 0;
+  return {
+    async complete(prompt: Prompt): Promise<string> {
+      try {
+        const text = await complete(prompt, true);
+        answers++;
+        return text;
+      } catch (error) {
+        failures++;
+        throw error;
+      }
+    },
+    isSilent: () => failures > 0 && answers === 0,
+  };
 }
 
 async function attempt<Result>(

@@ -10,12 +10,15 @@ import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import type { Receipt } from '../../common/checkpoint.ts';
 import { isSafeNotePath, OTHER_SOURCES_PATH } from '../../common/other-sources.ts';
 import type { CreatedNote } from '../../common/progress.ts';
+import { findWrittenNotes } from './vault-notes.ts';
 
 export interface IngestWriteGate {
   /** Null for what is not there. */
   read(path: string): Promise<string | null>;
   /** Of any note of the vault. */
   readExisting(path: string): Promise<string | null>;
+  /** Where each note lies now that a run wrote, also when it was moved; null for one that is gone. */
+  locate(notes: readonly Receipt[]): Promise<(string | null)[]>;
   /** Refused where something stands already. */
   create(path: string, content: string): Promise<Receipt>;
   /** Refused unless the file still holds `expected`. */
@@ -38,6 +41,8 @@ export function createIngestWriteGate(
   folder: string,
   { progress = () => {}, stopped = () => false }: Partial<IngestWriteGate> = {},
 ): IngestWriteGate {
+  /** Notes of this source that the user moved out of its folder. */
+  const moved = new Set<string>();
   const contextFor = (path: string) =>
     buildWriteContext('kivo', 'ingest', [path], { origin: 'ai' });
 
@@ -46,7 +51,7 @@ export function createIngestWriteGate(
     if (!vault?.createNote || (await ensureVaultRoot()) !== vaultRoot) {
       throw new Error('VAULT_CHANGED');
     }
-    const isOwn = path === OTHER_SOURCES_PATH || path.startsWith(`${folder}/`);
+    const isOwn = path === OTHER_SOURCES_PATH || path.startsWith(`${folder}/`) || moved.has(path);
     const leaves = path.split('/').some((segment) => segment === '..' || segment === '.');
     if (!isOwn || leaves || /[\\\x00-\x1f\x7f]/.test(path)) throw new Error('PATH_DENIED');
     const harness = { vaultRoot, approvedWrites: [path], sandbox: false, webAllowed: false };
@@ -83,6 +88,12 @@ export function createIngestWriteGate(
       if (!isSafeNotePath(path)) throw new Error('PATH_DENIED');
       if ((await ensureVaultRoot()) !== vaultRoot) throw new Error('VAULT_CHANGED');
       return (await getOrvane()?.vault?.readSafe?.(path)) ?? null;
+    },
+    async locate(notes) {
+      if ((await ensureVaultRoot()) !== vaultRoot) throw new Error('VAULT_CHANGED');
+      const places = await findWrittenNotes(notes);
+      for (const path of places) if (path !== null) moved.add(path);
+      return places;
     },
     create: (path, content) =>
       write(path, content, (vault) =>

@@ -3,6 +3,7 @@
 import { oneLine } from '#base/common/prose/cuts.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { Language } from '#contract/texts/languages.ts';
+import { withoutStamp } from '#vault/common/registry/provenance-stamp.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { generatedCoverSvg } from '#vault/common/sources/covers.ts';
 import {
@@ -37,24 +38,34 @@ export async function logSource(
     .catch(() => {});
 }
 
-/** Leaves a sheet that is there alone. Rejects when there is none afterwards. */
+/**
+ * Leaves a sheet alone that says more than a run without a model could. False when there is still no
+ * summary, since nobody can be asked. Rejects when there is no sheet afterwards.
+ */
 export async function writeSourceSheet(
   context: RunContext,
   { text, coverPng }: { text: string; coverPng?: Uint8Array | undefined },
-): Promise<void> {
-  const { gate, guard, places, lang, author } = context;
+): Promise<boolean> {
+  const { gate, guard, reach, places, lang, author } = context;
   const path = `${places.folder}/${SOURCE_NOTE_NAME}`;
-  if ((await gate.read(path)) !== null) return;
-  const cover = await writeCover(context, coverPng);
+  const known = await gate.read(path);
+  if (known !== null && !isPlainSheet(known, context)) return true;
   const meta = sheetFacts(context);
   const summary = await summarizeSource(text, meta.title, author, lang, async (prompt) => {
     await guard();
-    return askForText('synthesis', prompt);
+    return askForText(reach, prompt);
   });
+  if (reach.isLost()) {
+    if (known === null) await writePlainSheet(context);
+    return false;
+  }
+  const cover = await writeCover(context, coverPng);
   const { title, origin } = meta;
   const more = { tags: [ORIGIN_TAGS[origin.kind]], description: DESCRIPTIONS[lang](title) };
-  await gate.create(path, sourceNoteMarkdown({ ...meta, cover, ...more }, lang, summary));
+  const sheet = sourceNoteMarkdown({ ...meta, cover, ...more }, lang, summary);
+  await (known === null ? gate.create(path, sheet) : gate.update(path, sheet, known));
   invalidateVaultConventions();
+  return true;
 }
 
 /** For notes whose sheet was never written: without cover and summary, since nobody is asked. */
@@ -64,6 +75,12 @@ export async function writePlainSheet(context: RunContext): Promise<void> {
   if ((await gate.read(path)) !== null) return;
   await gate.create(path, sourceNoteMarkdown(sheetFacts(context), lang));
   invalidateVaultConventions();
+}
+
+function isPlainSheet(sheet: string, context: RunContext): boolean {
+  const created = /^created: (.+)$/m.exec(sheet)?.[1] ?? '';
+  const plain = sourceNoteMarkdown({ ...sheetFacts(context), created }, context.lang);
+  return withoutStamp(sheet) === withoutStamp(plain);
 }
 
 function sheetFacts({ title, label, author, route, date, origin }: RunContext) {

@@ -20,19 +20,33 @@ import { callNotionSynthesis } from './extraction.ts';
 
 const NOTIONS_AT_ONCE = 40;
 
-/** In the order of the plan, which hears of every note that no model wrote. */
+/**
+ * For the concepts that are new since the `earlier` plan, in their order. The plan hears of every note
+ * that no model wrote.
+ */
 export async function synthesizeNotions(
   plan: ConceptPlan,
   context: RunContext,
-  { hasMath, onNotion }: { hasMath: boolean; onNotion(done: number, title: string): void },
+  {
+    earlier,
+    hasMath,
+    onNotion,
+  }: {
+    earlier?: ConceptPlan | undefined;
+    hasMath: boolean;
+    onNotion(done: number, title: string): void;
+  },
 ): Promise<{ notions: NotionInput[]; fallbacks: number }> {
-  const { lang, route, places, title: sourceTitle, author, guard, stopped } = context;
+  const { lang, route, places, title: sourceTitle, author, reach, guard, stopped } = context;
   const claims = new Map(plan.evidence.map(({ id, claim }) => [id, claim]));
-  const folders = familyFolders(plan);
+  // Notes that stand side by side are not joined by new ones in folders.
+  const isFlat = earlier && familyFolders(earlier).size === 0;
+  const folders: ReadonlyMap<string, string> = isFlat ? new Map() : familyFolders(plan);
+  const concepts = plan.concepts.slice(earlier?.concepts.length);
   const userRules = await userRulesBlock().catch(() => null);
   let done = 0;
   let fallbacks = 0;
-  const notions = await mapWithConcurrency(plan.concepts, NOTIONS_AT_ONCE, async (concept, at) => {
+  const notions = await mapWithConcurrency(concepts, NOTIONS_AT_ONCE, async (concept, at) => {
     const own = concept.claimIds.map((id) => claims.get(id)!);
     const body = (await synthesize(concept, own, at)) ?? fallbackBody(concept, own, at);
     onNotion(++done, concept.title);
@@ -48,7 +62,12 @@ export async function synthesizeNotions(
     at: number,
   ): Promise<string | undefined> {
     const user = ideasOf(concept, own, author);
-    if (stopped() || isPlaceholder(concept) || countWords(user) > NOTION_WORDS.input) {
+    if (
+      stopped() ||
+      reach.isLost() ||
+      isPlaceholder(concept) ||
+      countWords(user) > NOTION_WORDS.input
+    ) {
       return undefined;
     }
     const system = notionSynthesisPrompt({
@@ -64,7 +83,9 @@ export async function synthesizeNotions(
     });
     try {
       await guard();
-      const written = parseSynthesizedNotion(await callNotionSynthesis({ system, user }, at));
+      const written = parseSynthesizedNotion(
+        await callNotionSynthesis({ system, user }, at, reach),
+      );
       const words = countWords(written?.body ?? '');
       if (!written || words <= NOTION_WORDS.most) return written?.body;
       if (stopped()) return undefined;
@@ -75,6 +96,7 @@ export async function synthesizeNotions(
           user: `# ${concept.title}\n\n${written.body}`,
         },
         at,
+        reach,
       );
       const body = parseSynthesizedNotion(shorter)?.body;
       if (body === undefined || countWords(body) > NOTION_WORDS.most) return undefined;

@@ -11,7 +11,14 @@ import { detectSourceType } from './source-type.ts';
 
 export type PdfIngestInput = { pdfPath: string; author: string } & Pick<
   IngestInput,
-  'onProgress' | 'vaultConfig' | 'lang' | 'domain' | 'auto' | 'signal' | 'aliasesOf'
+  | 'onProgress'
+  | 'vaultConfig'
+  | 'lang'
+  | 'domain'
+  | 'auto'
+  | 'signal'
+  | 'aliasesOf'
+  | 'restoresDeleted'
 >;
 
 export async function ingestPdf({

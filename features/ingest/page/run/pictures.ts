@@ -24,6 +24,8 @@ export async function illustrateNotions(
     chunks: readonly SourceChunk[];
     pageTexts: readonly string[];
     images: readonly SourceImage[];
+    /** Pictures that lie there already. */
+    known: number;
   },
   context: RunContext,
 ): Promise<NotionNote['images'][]> {
@@ -39,7 +41,7 @@ export async function illustrateNotions(
     );
     const notionChunks = notions.map(({ claims }) => claims.flatMap(chunkIndexes));
     const assigned = assignImagesToNotions(kept, notionChunks, pages);
-    let number = 0;
+    let number = source.known;
     const written: { alt: string; path: string }[][] = [];
     for (const own of assigned) {
       const shown: { alt: string; path: string }[] = [];

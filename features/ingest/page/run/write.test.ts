@@ -8,22 +8,22 @@ import { startCheckpoint, writeFromCheckpoint } from './write.ts';
 
 const folder = 'Biblio/Essai';
 
-function gateOn(files: Map<string, string>, onLinked = () => {}): IngestWriteGate {
+function gateOn(files: Map<string, string>, onWritten = () => {}): IngestWriteGate {
   const read = async (path: string) => files.get(path) ?? null;
   return {
     read,
     readExisting: read,
+    locate: async (notes) => notes.map(({ path }) => (files.has(path) ? path : null)),
     async create(path, content) {
       if (files.has(path)) throw new Error('WRITE_TARGET_EXISTS');
       files.set(path, content);
-      if (path.includes('Index')) onLinked();
+      onWritten();
       return { path, content };
     },
     async update(path, content, expected) {
       if (files.get(path) !== expected) throw new Error('WRITE_CONFLICT');
-      if (!path.includes('_ingest')) onLinked();
       files.set(path, content);
-      if (!path.includes('_ingest')) onLinked();
+      onWritten();
       return { path, content };
     },
     progress() {},
@@ -31,7 +31,7 @@ function gateOn(files: Map<string, string>, onLinked = () => {}): IngestWriteGat
   };
 }
 
-test('whenever a run is cut off while its notes are linked or listed, the next one links the rest', async () => {
+test('whenever a run is cut off, the next one writes, links and lists the rest', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const titles = ['Un', 'Deux', 'Trois'];
   const { notes, proposals } = runThrough(
@@ -54,7 +54,8 @@ test('whenever a run is cut off while its notes are linked or listed, the next o
     }),
   );
   const plan = planOf(...titles);
-  const run = { sourceKey: 'key', vaultId: '/vault', folder, plan, notes, proposals };
+  const reading = { plan, notes, proposals, passages: 1, unread: [] };
+  const run = { sourceKey: 'key', vaultId: '/vault', folder, ...reading };
   const files = new Map<string, string>();
   const left: Map<string, string>[] = [];
   await writeFromCheckpoint(

@@ -6,13 +6,16 @@ import { withoutStamp } from '#vault/common/registry/provenance-stamp.ts';
 import {
   type CheckpointNote,
   checkpointText,
+  extendCheckpoint,
   type IngestCheckpoint,
   type IngestWriteOutcome,
   newCheckpoint,
   outcomeOf,
   type Receipt,
+  type SourceReading,
 } from '../../common/checkpoint.ts';
 import { buildIngestIndex } from '../../common/index-note.ts';
+import { addToNotion } from '../../common/notion.ts';
 import { isSafeNotePath } from '../../common/other-sources.ts';
 import { nameLinks, rewritePlannedLinks } from '../../common/planned-links.ts';
 import type { IngestWriteGate } from './gate.ts';
@@ -21,27 +24,52 @@ import { ProposalsUnavailableError, publishOtherSources } from './proposals.ts';
 /** Told anew by each call. */
 const TRANSIENT_NOTICES = [
   ...['checkpoint-failed', 'index-failed', 'links-conflict', 'stopped'],
-  ...['proposals-failed', 'proposals-review', 'existing-unavailable'],
+  ...['proposals-failed', 'proposals-review', 'existing-unavailable', 'additions-failed'],
 ];
 const MOST_INDEXES = 100;
 
-/** Made since this page was loaded: only these may still add proposals. */
-const own = new WeakSet<IngestCheckpoint>();
+/** Made since this page was loaded: only their notes from this number on may still add proposals. */
+const own = new WeakMap<IngestCheckpoint, number>();
 
 export function startCheckpoint(run: Parameters<typeof newCheckpoint>[0]): IngestCheckpoint {
   const checkpoint = newCheckpoint(run);
-  own.add(checkpoint);
+  own.set(checkpoint, 0);
   return checkpoint;
+}
+
+export function continueCheckpoint(
+  checkpoint: IngestCheckpoint,
+  reading: SourceReading,
+): IngestCheckpoint {
+  const extended = extendCheckpoint(checkpoint, reading);
+  own.set(extended, own.get(checkpoint) ?? checkpoint.notes.length);
+  return extended;
+}
+
+/** Keeps what was done after the notes were written. Rejects when someone else changed the state. */
+export async function keepCheckpoint(
+  checkpoint: IngestCheckpoint,
+  gate: IngestWriteGate,
+): Promise<void> {
+  const stored = await gate.read(checkpoint.checkpointPath);
+  if (stored === null) throw new Error('INGEST_CHECKPOINT_INVALID');
+  await gate.update(checkpoint.checkpointPath, checkpointText(checkpoint), stored);
+}
+
+export interface WriteOptions {
+  /** Writes also the notes that the user has deleted since. */
+  again?: boolean;
 }
 
 /** Never rejects: what could not be written is in the outcome. The checkpoint itself stays as it is. */
 export async function writeFromCheckpoint(
   checkpoint: IngestCheckpoint,
   gate: IngestWriteGate,
+  { again = false }: WriteOptions = {},
 ): Promise<IngestWriteOutcome> {
   const state = structuredClone(checkpoint);
   const { notes } = state;
-  let isTrusted = own.has(checkpoint);
+  let trustedFrom = own.get(checkpoint) ?? Number.POSITIVE_INFINITY;
   state.notices = state.notices.filter((notice) => !TRANSIENT_NOTICES.includes(notice));
   const tell = (notice: string) => {
     if (!state.notices.includes(notice)) state.notices.push(notice);
@@ -68,7 +96,7 @@ export async function writeFromCheckpoint(
   }
   const goesOn = () => isSaving && !gate.stopped();
 
-  const hadMissing = notes.some(isMissing);
+  await findWritten();
   if (gate.stopped()) tell('stopped');
   else {
     try {
@@ -83,12 +111,28 @@ export async function writeFromCheckpoint(
   await findExisting();
   await publish();
   const created = await writeNotes();
+  await addIdeas();
   await joinLinks(created);
-  if (goesOn()) await writeIndex();
+  if (goesOn()) await writeIndex(created.size > 0);
   await save();
-  if (isTrusted) own.add(state);
+  if (trustedFrom < notes.length) own.set(state, trustedFrom);
   const outcome = outcomeOf(state);
   return cause === undefined || gate.stopped() ? outcome : { ...outcome, cause };
+
+  /** A receipt counts as long as its note is somewhere. */
+  async function findWritten(): Promise<void> {
+    const written = notes.filter((note) => note.receipt);
+    const places = await gate.locate(written.map(({ receipt }) => receipt!)).catch(() => null);
+    for (const [at, note] of written.entries()) {
+      const place = places ? places[at]! : note.receipt!.path;
+      delete note.now;
+      if (place === note.receipt!.path) continue;
+      note.now = place;
+      if (place !== null || !again) continue;
+      for (const key of ['now', 'receipt', 'issue', 'addition'] as const) delete note[key];
+      note.state = 'pending';
+    }
+  }
 
   async function findExisting(): Promise<void> {
     for (const { existing } of notes) {
@@ -103,19 +147,24 @@ export async function writeFromCheckpoint(
 
   async function publish(): Promise<void> {
     const waiting = notes.filter((note) => note.existing && !note.proposalPublished);
-    if (waiting.length === 0 || !goesOn()) return;
-    try {
-      const proposals = waiting.map(({ proposal }) => proposal!);
-      const ids = await publishOtherSources(gate, proposals, isTrusted);
-      for (const note of waiting) {
-        note.proposalPublished = ids.has(note.proposal!.id);
-        if (!note.proposalPublished) tell('proposals-review');
+    const isOwn = (note: CheckpointNote) => notes.indexOf(note) >= trustedFrom;
+    for (const mayAppend of [false, true]) {
+      const some = waiting.filter((note) => isOwn(note) === mayAppend);
+      if (some.length === 0 || !goesOn()) continue;
+      try {
+        const proposals = some.map(({ proposal }) => proposal!);
+        const ids = await publishOtherSources(gate, proposals, mayAppend);
+        for (const note of some) {
+          note.proposalPublished = ids.has(note.proposal!.id);
+          if (!note.proposalPublished) tell('proposals-review');
+        }
+      } catch (error) {
+        const isRetryable = error instanceof ProposalsUnavailableError && error.retryable;
+        if (!isRetryable) trustedFrom = Number.POSITIVE_INFINITY;
+        tell(mayAppend && isRetryable ? 'proposals-failed' : 'proposals-review');
       }
-    } catch (error) {
-      isTrusted &&= error instanceof ProposalsUnavailableError && error.retryable;
-      tell(isTrusted ? 'proposals-failed' : 'proposals-review');
+      await save();
     }
-    await save();
   }
 
   async function writeNotes(): Promise<Set<CheckpointNote>> {
@@ -163,17 +212,37 @@ export async function writeFromCheckpoint(
     }
   }
 
-  /** Now that all of them stand, they may lead to each other: also when a run was cut off right here. */
+  /** What was read after a note was written goes into the note, whatever the user made of it. */
+  async function addIdeas(): Promise<void> {
+    for (const note of notes) {
+      const { addition, receipt, planned, now = receipt?.path } = note;
+      if (addition === undefined || !receipt || !now || !goesOn()) continue;
+      try {
+        const text = await gate.readExisting(now);
+        // A run that was cut off may have added it, and not that it did.
+        if (text !== null && !text.includes(addition)) {
+          await gate.update(now, addToNotion(text, addition), text);
+        }
+        note.receipt = { ...receipt, content: linkedText(planned.content, notes) };
+        delete note.addition;
+        await save();
+      } catch (error) {
+        console.warn(`[ingest] nothing added to ${now}`, error);
+        tell('additions-failed');
+      }
+    }
+  }
+
+  /** Now that all of them stand, they may lead to each other: also when a run was cut off before. */
   async function joinLinks(created: ReadonlySet<CheckpointNote>): Promise<void> {
     for (const note of notes) {
-      const { receipt, planned, issue } = note;
-      if (!receipt || !goesOn()) continue;
-      if (!created.has(note) && (hadMissing || issue)) {
-        if (hadMissing && planned.links.length > 0) tell('links-review');
-        continue;
-      }
-      const text = nameLinks(rewritePlannedLinks(planned.content, notes));
-      if (text === withoutStamp(receipt.content)) continue;
+      const { receipt, planned, issue, addition, now } = note;
+      if (!receipt || addition !== undefined || now !== undefined || !goesOn()) continue;
+      const text = linkedText(planned.content, notes);
+      const isLinked = [text, linkedText(planned.content, asWritten())].includes(
+        withoutStamp(receipt.content),
+      );
+      if (isLinked || (issue && !created.has(note))) continue;
       try {
         note.receipt = await gate.update(receipt.path, text, receipt.content);
       } catch {
@@ -188,12 +257,22 @@ export async function writeFromCheckpoint(
     }
   }
 
-  /** Never over an index that is there: the user may have worked in it. */
-  async function writeIndex(): Promise<void> {
-    const text = buildIngestIndex(state);
+  /** Over the index that is there only while it is as a run left it: the user may have worked in it. */
+  async function writeIndex(hasNews: boolean): Promise<void> {
     const { indexReceipt } = state;
-    if (indexReceipt && withoutStamp(indexReceipt.content) === text) return;
+    const known = indexReceipt && (await gate.read(indexReceipt.path).catch(() => ''));
+    if (known === null) delete state.indexReceipt;
+    if (notes.every(({ receipt, existing, now }) => now === null || !(receipt ?? existing))) return;
+    const text = buildIngestIndex(state);
+    const listed = indexReceipt && withoutStamp(indexReceipt.content);
+    const isCurrent = [text, buildIngestIndex({ ...state, notes: asWritten() })].includes(listed!);
+    if (known && isCurrent && !hasNews) return;
     try {
+      if (known && indexNames(known) === indexNames(indexReceipt.content)) {
+        if (withoutStamp(known) === text) return;
+        state.indexReceipt = await gate.update(indexReceipt.path, text, known);
+        return;
+      }
       const base = state.indexPath.replace(/(?: \(\d+\))?\.md$/, '');
       for (let number = 1; number <= MOST_INDEXES; number++) {
         const path = `${base}${number === 1 ? '' : ` (${number})`}.md`;
@@ -212,7 +291,21 @@ export async function writeFromCheckpoint(
     }
   }
 
+  /** As if no note had been moved since: links in the vault follow by themselves. */
+  function asWritten(): CheckpointNote[] {
+    return notes.map(({ now: _now, ...note }) => note);
+  }
+
   function isMissing({ receipt, existing }: CheckpointNote): boolean {
     return !receipt && !existing;
   }
+}
+
+/** Without the places of the notes, which follow them when they are moved. */
+function indexNames(text: string): string {
+  return withoutStamp(text).replace(/\[\[[^\]|]*\|/g, '[[');
+}
+
+function linkedText(content: string, notes: readonly CheckpointNote[]): string {
+  return nameLinks(rewritePlannedLinks(content, notes));
 }

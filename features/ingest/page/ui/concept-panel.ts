@@ -1,7 +1,7 @@
 // What a run left behind: its index, writes that are still missing, and a map of its concepts.
 
 import { eventBus } from '#base/page/event-bus.ts';
-import { translate } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { visualServices } from '#features/visuals/page/services.ts';
 import type { IngestWriteOutcome } from '../../common/checkpoint.ts';
@@ -15,7 +15,7 @@ export interface ConceptPanelOptions {
   updated(outcome: IngestWriteOutcome): void;
 }
 
-const RETRY_NOTICES = ['index-failed', 'links-conflict', 'checkpoint-failed'];
+const RETRY_NOTICES = ['index-failed', 'links-conflict', 'checkpoint-failed', 'additions-failed'];
 
 export function createConceptReviewPanel(
   host: HTMLElement,
@@ -27,13 +27,14 @@ export function createConceptReviewPanel(
       <div class="pi-acts">
         <button type="button" class="btn-ghost" data-i18n="ingest.concepts.index"></button>
         <button type="button" class="btn-ghost" data-i18n="ingest.concepts.retry"></button>
+        <button type="button" class="btn-secondary"></button>
         <select class="ctl-field" data-i18n-aria-label="ingest.concepts.mapBranch"></select>
         <button type="button" class="btn-ghost"></button>
       </div>
       <p class="pi-hint ui-hint err" role="status"></p>
     </div>`);
   const [status, failure] = dom.querySelectorAll('p');
-  const [index, retry, map] = dom.querySelectorAll('button');
+  const [index, retry, restore, map] = dom.querySelectorAll('button');
   const part = dom.querySelector('select')!;
   let outcome: IngestWriteOutcome | null = null;
   let isBusy = false;
@@ -45,12 +46,14 @@ export function createConceptReviewPanel(
   function render(): void {
     dom.hidden = outcome === null;
     if (!outcome) return;
-    const { notices, failed, indexPath } = outcome;
+    const { notices, failed, indexPath, notesDeleted } = outcome;
     status!.textContent = statusOf(outcome);
     status!.hidden = status!.textContent === '';
     index!.hidden = indexPath === null;
     retry!.hidden = failed === 0 && !notices.some((notice) => RETRY_NOTICES.includes(notice));
-    retry!.disabled = isBusy;
+    restore!.hidden = notesDeleted.length === 0;
+    restore!.textContent = translatePlural('ingest.concepts.restore', notesDeleted.length);
+    retry!.disabled = restore!.disabled = isBusy;
     part.hidden = part.options.length < 2;
     part.disabled = map!.disabled = isBusy;
     map!.hidden = part.options.length === 0;
@@ -94,12 +97,12 @@ export function createConceptReviewPanel(
     render();
   }
 
-  const resume = () =>
+  const resume = (again = false) =>
     act('retryFailed', async ({ checkpoint }, isCurrent) => {
       const gate = createIngestWriteGate(checkpoint.vaultId, checkpoint.folder, {
         stopped: () => !isCurrent(),
       });
-      const next = await writeFromCheckpoint(checkpoint, gate);
+      const next = await writeFromCheckpoint(checkpoint, gate, { again });
       if (!isCurrent()) return;
       outcome = next;
       maps = [];
@@ -119,6 +122,7 @@ export function createConceptReviewPanel(
 
   index!.addEventListener('click', () => outcome?.indexPath && open(outcome.indexPath));
   retry!.addEventListener('click', () => void resume());
+  restore!.addEventListener('click', () => void resume(true));
   map!.addEventListener('click', () => void showMap());
   part.addEventListener('change', render);
   const unsubscribe = eventBus.on('language-changed', () => {
@@ -148,7 +152,19 @@ export function createConceptReviewPanel(
   };
 }
 
-function statusOf({ notices, failed, cause = '', notesCreated }: IngestWriteOutcome): string {
+function statusOf(outcome: IngestWriteOutcome): string {
+  const { unread: n, passages: total, notesDeleted } = outcome;
+  const deleted = notesDeleted.length;
+  return [
+    deleted > 0 && translatePlural('ingest.concepts.deleted', deleted),
+    n > 0 && translatePlural('ingest.concepts.unread', n, { total }),
+    writesOf(outcome),
+  ]
+    .filter(Boolean)
+    .join(' ');
+}
+
+function writesOf({ notices, failed, cause = '', notesCreated }: IngestWriteOutcome): string {
   if (notices.includes('proposals-review')) return translate('ingest.concepts.proposalsReview');
   if (failed > 0) {
     const missing = translate('ingest.concepts.partial', { count: notesCreated.length, failed });

@@ -83,7 +83,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
   /** Moves with every other source: what was read for an earlier one comes too late. */
   let form = 0;
   let formOfRun = -1;
-  let reused = 0;
+  let written: IngestWriteOutcome | undefined;
   let stopping: AbortController | undefined;
   let addSheet: (() => Promise<void>) | undefined;
   /** Settles when the type of the source is known. */
@@ -106,7 +106,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
   const concepts = createConceptReviewPanel(find('.pi-sum-main'), {
     open: openNote,
     async updated(outcome) {
-      reused = outcome.notesReused.length;
+      written = outcome;
       endRun(outcome, store.get().mocPath);
       if (outcome.notesCreated.length + outcome.notesReused.length > 0) {
         await addSheet?.().catch((error) => console.warn('[ingest] no sheet:', error));
@@ -413,7 +413,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
     view.clear();
     say(translate('ingest.panel.atomizing'), 'busy');
     concepts.set(null);
-    reused = 0;
+    written = undefined;
     stopping = new AbortController();
     const { signal } = stopping;
     stop.disabled = false;
@@ -447,7 +447,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
         onProgress: store.update,
       });
       addSheet = result.addSheet;
-      reused = outcome.notesReused.length;
+      written = outcome;
       concepts.set(outcome);
       endRun(outcome, mocPath);
       announce(notesCreated, mocPath);
@@ -458,13 +458,14 @@ export function createIngestPanel(options: IngestPanelOptions) {
     if (isOpen()) store.markSeen();
   }
 
-  function endRun({ failed, notesCreated, notesReused }: IngestWriteOutcome, moc: string | null) {
+  function endRun(outcome: IngestWriteOutcome, moc: string | null): void {
+    const { failed, notesCreated, notesReused, unread } = outcome;
     if (failed > 0 && notesCreated.length + notesReused.length === 0) {
       const wasStopped = stopping?.signal.aborted;
       const key = wasStopped ? 'ingest.error.stopped' : 'ingest.concepts.partial';
       store.fail(translate(key, { count: 0, failed }));
     } else {
-      store.finish(notesCreated, moc);
+      store.finish(notesCreated, moc, unread);
     }
   }
 
@@ -491,9 +492,13 @@ export function createIngestPanel(options: IngestPanelOptions) {
     if (run.status === 'running') view.showProgress(run);
     if (run.status === 'running' || run.status === 'idle') return;
     ready.hidden = true;
-    const count = view.showSummary(run, { reused, canGoBack: canGoBack(run) });
+    const count = view.showSummary(run, {
+      reused: written?.notesReused.length ?? 0,
+      deleted: written?.notesDeleted.length ?? 0,
+      canGoBack: canGoBack(run),
+    });
     if (run.status === 'done') {
-      say(count, 'ok');
+      say(count, run.unread > 0 || run.notesCreated.length === 0 ? '' : 'ok');
       void others.show();
     } else say(`✗ ${run.error || translate('ipcError.UNKNOWN')}`, 'err');
   }
@@ -503,8 +508,8 @@ export function createIngestPanel(options: IngestPanelOptions) {
   }
 
   function backToSource(): void {
-    const { status: ending, source: from } = store.get();
-    if (ending !== 'error') return;
+    const { status: ending, source: from, unread } = store.get();
+    if (ending !== 'error' && unread === 0) return;
     store.reset();
     if (formOfRun === form && source.text !== '') {
       view.clear();

@@ -23,6 +23,8 @@ export interface IngestRun {
   readonly message: string;
   readonly notesCreated: readonly CreatedNote[];
   readonly mocPath: string | null;
+  /** Passages of the source that no model has read. */
+  readonly unread: number;
   /** For the user. */
   readonly error: string | null;
   readonly unseen: boolean;
@@ -38,6 +40,7 @@ const IDLE: IngestRun = {
   message: '',
   notesCreated: [],
   mocPath: null,
+  unread: 0,
   error: null,
   unseen: false,
   source: null,
@@ -85,8 +88,8 @@ export function createRunStore() {
         ...(notesCreated && { notesCreated: [...notesCreated] }),
       });
     },
-    finish(notesCreated: readonly CreatedNote[], mocPath: string | null): void {
-      const ended = { status: 'done', notesCreated: [...notesCreated], mocPath } as const;
+    finish(notesCreated: readonly CreatedNote[], mocPath: string | null, unread = 0): void {
+      const ended = { status: 'done', notesCreated: [...notesCreated], mocPath, unread } as const;
       change({ ...run, ...ended, unseen: true });
     },
     fail(error: string): void {

@@ -65,13 +65,17 @@ export function createRunView(dom: HTMLElement) {
     },
 
     /** Answers how many notes there are, in words. */
-    showSummary(run: IngestRun, { reused, canGoBack }: { reused: number; canGoBack: boolean }) {
-      const { status, notesCreated, mocPath, title } = run;
+    showSummary(
+      run: IngestRun,
+      { reused, deleted, canGoBack }: { reused: number; deleted: number; canGoBack: boolean },
+    ) {
+      const { status, notesCreated, mocPath, title, unread } = run;
       const isDone = status === 'done';
       progress.hidden = true;
       summary.hidden = false;
+      const ending = unread > 0 ? 'part' : deleted > 0 ? 'known' : 'done';
       find('sum-title').textContent = translate(
-        isDone ? 'ingest.panel.doneTitle' : 'ingest.badge.failed',
+        isDone ? `ingest.panel.${ending}Title` : 'ingest.badge.failed',
       );
       const countOf = (what: string, n: number) => translatePlural(`ingest.panel.${what}`, n);
       const created = countOf('notesCreated', notesCreated.length);
@@ -82,7 +86,7 @@ export function createRunView(dom: HTMLElement) {
         : '';
       find('sum-count').textContent = told + moc;
       find('sum-list').replaceChildren(...notesCreated.map(noteRow));
-      back.hidden = isDone || !canGoBack;
+      back.hidden = (isDone && unread === 0) || !canGoBack;
       back.textContent = `${translate('ingest.panel.source')} · ${title}`;
       if (document.activeElement === document.body) {
         // What had the focus is gone: the keyboard goes on with what there is to open.

@@ -4,12 +4,14 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { outputLanguageDirective } from '#features/models/common/output-language.ts';
 import {
+  isQuotaResult,
   LLM_BRIDGE_UNAVAILABLE,
   LLM_NO_AI_CHOICE,
   LLM_NO_API_KEY,
   LLM_QUOTA_EXCEEDED,
   normalizeLlmFailure,
 } from '#features/models/common/results.ts';
+import { toastQuotaExceeded } from '#features/models/page/quota-message.ts';
 import { recordLlmUsage } from '#features/models/page/token-budget.ts';
 import type { NoteIndexEntry } from '#vault/common/note-index/entry.ts';
 import { indexEntryAt, type NoteIndexManifest } from '#vault/common/note-index/model.ts';
@@ -24,6 +26,9 @@ const NOBODY_ANSWERS: readonly string[] = [
   ...[LLM_BRIDGE_UNAVAILABLE, LLM_NO_AI_CHOICE, LLM_NO_API_KEY, LLM_QUOTA_EXCEEDED],
   ...['auth_failed', 'network_error', 'rate_limited'],
 ];
+
+/** It is asked again and again while the user works: one word about the limit is enough. */
+let isLimitTold = false;
 
 /** Null when nobody can be asked. */
 export async function summarizeNoteLine(
@@ -76,6 +81,8 @@ async function ask(user: string, lang: Language, maxTokens?: number): Promise<st
     ],
   });
   if (!result) return undefined;
+  if (isQuotaResult(result) && !isLimitTold) toastQuotaExceeded(result);
+  isLimitTold = isQuotaResult(result);
   if (NOBODY_ANSWERS.includes(normalizeLlmFailure(result)?.code ?? '')) return undefined;
   recordLlmUsage(result, 'quick');
   return result.ok ? result.text.trim() : '';

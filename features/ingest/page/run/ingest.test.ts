@@ -1,0 +1,208 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { eventBus } from '#base/page/event-bus.ts';
+import { buildNoteIndexEntry } from '#vault/common/note-index/entry.ts';
+import type { IngestResult } from './ingest.ts';
+import { ingestSource } from './ingest.ts';
+
+const files = new Map<string, string>();
+const asked: string[] = [];
+/** For the passages of these numbers nobody answers, or only with this code. */
+let silent: ReadonlySet<number> = new Set();
+let code = 'provider_error';
+let onWritten = (_path: string) => {};
+
+const BODY = 'Pendant la nuit, le cerveau rejoue la journée et range ses souvenirs. '.repeat(5);
+
+function answerTo(system: string, user: string): string | undefined {
+  const passage = /passage (\d+)/.exec(user)?.[1];
+  if (user.startsWith('AUTHOR:')) {
+    asked.push(`passage ${passage}`);
+    if (silent.has(Number(passage))) return undefined;
+    const titre = `Le souvenir ${'abcdefghijklmnopqrstuvwxyz'[Number(passage)]?.repeat(4)} se consolide`;
+    const corps = `${titre}. ${'abcdefghijklmnopqrstuvwxyz'[Number(passage)]?.repeat(5)} `.repeat(
+      8,
+    );
+    return JSON.stringify([{ titre, corps }]);
+  }
+  if (system.startsWith('INGEST_CONCEPT_PLAN_V1')) {
+    asked.push('plan');
+    const { incoming, catalog } = JSON.parse(user);
+    const concepts = incoming.map(({ id, title }: { id: string; title: string }) => {
+      const extended = title.includes('cccc') && catalog[0];
+      return extended
+        ? { ...extended, claimIds: [id] }
+        : { id: `new-${id}`, title: `Notion ${title.split(' ')[2]}`, claimIds: [id] };
+    });
+    return JSON.stringify({ concepts, exclusions: [] });
+  }
+  asked.push('other');
+  return system.includes('PLUSIEURS idées') ? `# Notion\n\n${BODY}` : '## Thèse\n\nUn résumé.';
+}
+
+beforeEach(() => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  vi.spyOn(console, 'info').mockReturnValue();
+  files.clear();
+  asked.length = 0;
+  silent = new Set();
+  code = 'provider_error';
+  onWritten = () => {};
+  const listeners: { chunk?: (push: object) => void; end?: (push: object) => void } = {};
+  const write = async (path: string, content: string | Blob) => {
+    const text = typeof content === 'string' ? content : await content.text();
+    files.set(path, text);
+    onWritten(path);
+    return { ok: true, path, content: text, title: '', actionId: '' };
+  };
+  let streams = 0;
+  globalThis.orvane = {
+    app: { info: async () => ({ vaultRoot: '/vault' }) },
+    llm: {
+      ingestDiag: async () => {},
+      async complete({ messages: [system, user] }: { messages: { content: string }[] }) {
+        const text = answerTo(system!.content, user!.content);
+        return text === undefined ? { ok: false, code } : { ok: true, text };
+      },
+      onStreamChunk: (listener: (push: object) => void) => {
+        listeners.chunk = listener;
+        return () => {};
+      },
+      onStreamEnd: (listener: (push: object) => void) => {
+        listeners.end = listener;
+        return () => {};
+      },
+      async streamStart({ messages: [system, user] }: { messages: { content: string }[] }) {
+        const id = String(++streams);
+        const text = answerTo(system!.content, user!.content);
+        const { chunk, end } = listeners;
+        if (text === undefined) queueMicrotask(() => end!({ id, ok: false, code, error: 'no' }));
+        else {
+          chunk!({ id, delta: text });
+          end!({ id, ok: true });
+        }
+        return { id };
+      },
+    },
+    vault: {
+      exists: async (path: string) => files.has(path),
+      readSafe: async (path: string) => files.get(path) ?? null,
+      createNote: async (path: string, text: string) => {
+        if (files.has(path)) throw new Error('WRITE_TARGET_EXISTS');
+        return write(path, text);
+      },
+      writeNote: write,
+      listNotes: async () => [],
+      queryContext: async () => [],
+      appendSourcesLog: async () => {},
+      scanIndex: async () => ({
+        entries: [...files].map(([path, text]) => buildNoteIndexEntry(path, text, 0)),
+      }),
+    },
+  } as never;
+});
+
+const book = (chapters: number) =>
+  Array.from(
+    { length: chapters },
+    (_, at) => `Chapitre ${at + 1}\nVoici le passage ${at}. ${'Il parle de mémoire. '.repeat(30)}`,
+  ).join('\n');
+
+function ingest(text: string, more = {}): Promise<IngestResult> {
+  return ingestSource({
+    ...{ text, title: 'Essai', type: 'other', origin: { kind: 'text' }, lang: 'fr' },
+    vaultConfig: { language: 'fr', topFolders: [], clusters: [] } as never,
+    ...more,
+  });
+}
+
+const notes = () =>
+  [...files.keys()]
+    .filter((path) => path.endsWith('.md') && !/\/(?:_|Index)/.test(path))
+    .map((path) => path.split('/').pop()!);
+
+test('a text of one sentence is the note itself, and no model has to read it', async () => {
+  const { notesCreated } = await ingest('Rappeler le [[Jardinier]] avant la fin du mois.');
+  expect(files.get(notesCreated[0]!.path)).toContain(
+    '# Essai\n\nRappeler le [[Jardinier]] avant la fin du mois.\n',
+  );
+  expect(asked).not.toContain('plan');
+});
+
+test('passages that nobody could read are counted, and only they are read the next time', async () => {
+  silent = new Set([1, 2]);
+  const first = await ingest(book(4));
+  expect(first.concepts).toMatchObject({ unread: 2, passages: 4 });
+  expect(notes()).toEqual(['Notion aaaa.md', 'Notion dddd.md']);
+  const path = first.notesCreated[0]!.path;
+  files.set(path, files.get(path)!.replace('# Notion aaaa', '# Notion aaaa\n\nMes mots.'));
+
+  silent = new Set();
+  asked.length = 0;
+  const second = await ingest(book(4));
+  expect(asked.filter((what) => what.startsWith('passage'))).toEqual(['passage 1', 'passage 2']);
+  expect(second.concepts).toMatchObject({ unread: 0, failed: 0, notices: [] });
+  expect(notes()).toEqual(['Notion aaaa.md', 'Notion dddd.md', 'Notion bbbb.md']);
+  expect(files.get(path)).toMatch(
+    /Mes mots\..*\*\*Le souvenir cccc se consolide\*\*.*\*\*Source :/s,
+  );
+  const indexes = [...files.keys()].filter((path) => path.includes('Index — '));
+  expect(indexes).toHaveLength(1);
+  expect(files.get(indexes[0]!)).toContain('Notion bbbb]]');
+
+  asked.length = 0;
+  const before = new Map(files);
+  await ingest(book(4));
+  expect(asked).toEqual([]);
+  expect(files).toEqual(before);
+});
+
+test('a limit that is reached half-way ends the asking, and is told once', async () => {
+  const told = vi.fn();
+  const unsubscribe = eventBus.on('toast:error', told);
+  code = 'quota_exceeded';
+  silent = new Set(Array.from({ length: 26 }, (_, at) => at).slice(3));
+  const { concepts } = await ingest(book(26));
+  unsubscribe();
+  expect(concepts).toMatchObject({ unread: 23, passages: 26 });
+  expect(asked.length).toBeLessThan(20);
+  expect(told).toHaveBeenCalledTimes(1);
+});
+
+test('wherever a run is cut off while it finishes, the next one does the rest and nothing twice', async () => {
+  const auto = { complete: async () => '[{"front":"Quoi ?","back":"Ça."}]' };
+  const cuts: Map<string, string>[] = [];
+  onWritten = () => cuts.push(new Map(files));
+  await ingest(book(2), { author: 'Ada', auto });
+  onWritten = () => {};
+  const whole = new Map(files);
+  const isState = (path: string) => path.includes('_ingest-');
+  const begun = cuts.findIndex((disk) => [...disk.keys()].some(isState));
+  expect(cuts.length - begun).toBeGreaterThan(8);
+  for (const disk of cuts.slice(begun)) {
+    files.clear();
+    for (const [path, text] of disk) files.set(path, text);
+    asked.length = 0;
+    await ingest(book(2), { author: 'Ada', auto });
+    expect(asked.filter((what) => what !== 'other')).toEqual([]);
+    expect([...files.keys()].sort()).toEqual([...whole.keys()].sort());
+    for (const [path, text] of whole) if (!isState(path)) expect(files.get(path)).toBe(text);
+  }
+});
+
+test('a note that was deleted is offered again; one that was moved is not', async () => {
+  const first = await ingest(book(3));
+  const [gone, moved] = first.notesCreated.map(({ path }) => path) as [string, string];
+  files.set('Ailleurs/Rangé.md', files.get(moved)!);
+  files.delete(moved);
+  files.delete(gone);
+  const before = new Map(files);
+  const { concepts } = await ingest(book(3));
+  expect(concepts.notesDeleted.map(({ path }) => path)).toEqual([gone]);
+  expect(concepts.notesCreated.map(({ path }) => path)).toContain('Ailleurs/Rangé.md');
+  expect([...files.keys()]).toEqual([...before.keys()]);
+
+  const again = await ingest(book(3), { restoresDeleted: true });
+  expect(again.concepts).toMatchObject({ notesDeleted: [], failed: 0, notices: [] });
+  expect(files.has(gone)).toBe(true);
+  expect(files.has(moved)).toBe(false);
+});

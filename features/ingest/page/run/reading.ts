@@ -1,0 +1,258 @@
+// Reads a source and works out its notes: the ideas of each passage, the concepts that they speak of, and
+// a text for each. Nothing is written here but pictures.
+
+import { clipText } from '#base/common/prose/cuts.ts';
+import { translateIn } from '#base/page/i18n.ts';
+import { runInSlices } from '#base/page/slices.ts';
+import { findMath } from '#features/rendering/common/math-spans.ts';
+import type { IngestCheckpoint, SourceReading } from '../../common/checkpoint.ts';
+import { chunkSource, type SourceChunk } from '../../common/chunks.ts';
+import { type ConceptPlan, runConceptPlan } from '../../common/concept-plan.ts';
+import { buildIdeaExtractionPrompt } from '../../common/idea-prompts.ts';
+import { type Claim, mergeChunkIdeas } from '../../common/ideas.ts';
+import type { SourceImage } from '../../common/illustrations.ts';
+import { linkReport, linkTargetsIn } from '../../common/link-targets.ts';
+import { extractionAngle } from '../../common/note-templates.ts';
+import { quotesOf } from '../../common/notion.ts';
+import { newTally } from '../../common/outcome.ts';
+import {
+  type NotionInput,
+  type NotionPlan,
+  planNotionNotes,
+  type StandingNote,
+} from '../../common/placement.ts';
+import { quoteAt } from '../../common/quotes.ts';
+import { isShorterThanIdeas, isShortText, planOwnText } from '../../common/short-text.ts';
+import { buildSourceIndex, locateEvidence, type SourceIndex } from '../../common/source-index.ts';
+import { askModel } from './ask.ts';
+import type { RunContext } from './context.ts';
+import { extractIdeas } from './extraction.ts';
+import { synthesizeNotions } from './notions.ts';
+import { ingestOutcomeMessage, sendIngestDiagnostics } from './outcome-message.ts';
+import { illustrateNotions } from './pictures.ts';
+import { readVaultNotes } from './vault-notes.ts';
+
+export interface SourceInput {
+  text: string;
+  domain?: string | undefined;
+  /** Of a PDF. */
+  pageTexts?: readonly string[] | undefined;
+  pdfImages?: readonly SourceImage[] | undefined;
+}
+
+/** After an `earlier` reading only what that one could not read. Rejects when nothing came of it. */
+export async function readSource(
+  { text, domain, pageTexts, pdfImages = [] }: SourceInput,
+  context: RunContext,
+  earlier?: IngestCheckpoint,
+): Promise<SourceReading> {
+  const { lang, places, label, author, date, enter, tell } = context;
+  enter('chunking');
+  tell('chunking', { messageKey: 'ingest.progress.chunking.start' });
+  const chunks = chunkSource(text);
+  if (chunks.length === 0) throw new Error(translateIn(lang, 'ingest.error.noChunks'));
+  const waiting = earlier ? chunks.filter(({ index }) => earlier.unread?.includes(index)) : chunks;
+  const count = waiting.length;
+  tell('chunking', {
+    current: 0,
+    total: count,
+    messageKey: 'ingest.progress.chunking.done',
+    messageParams: { count },
+  });
+
+  const hasMath = findMath(text).length > 0;
+  const isOwnNote = isShortText(text) && isShorterThanIdeas(text);
+  const { claims, unread } = isOwnNote
+    ? { claims: [], unread: [] }
+    : await findClaims(text, waiting, hasMath, context, earlier !== undefined);
+  const passages = chunks.length;
+  if (earlier && claims.length === 0) {
+    return { plan: earlier.plan, notes: [], proposals: [], passages, unread };
+  }
+
+  const source = await runInSlices(buildSourceIndex({ text, pageTexts, chunks }));
+  const { plan, notions } =
+    claims.length === 0
+      ? planOwnText(text, context)
+      : await planNotions(claims, source, hasMath, context, earlier?.plan);
+  enter('images');
+  const known = earlier?.notes.flatMap(({ planned }) =>
+    planned.content.split(`](/${places.pictures}/`).slice(1),
+  );
+  const images = await illustrateNotions(
+    notions,
+    { text, chunks, pageTexts: pageTexts ?? [], images: pdfImages, known: known?.length ?? 0 },
+    context,
+  );
+
+  enter('resolve');
+  const names = notions.flatMap(({ title, aliases, body, claims }) => [
+    ...[title, ...aliases, ...linkTargetsIn(body), ...claims.map((claim) => claim.title)],
+  ]);
+  const vault = await readVaultNotes(names, context.aliasesOf).catch((error) => {
+    console.warn('[ingest] index du vault illisible — liens limités à la run :', error);
+    return [];
+  });
+  const placed = await runInSlices(
+    planNotionNotes({
+      notions,
+      standing: earlier && standingNotes(earlier),
+      images,
+      vault,
+      source,
+      meta: {
+        bookCluster: places.library,
+        folderName: places.folderName,
+        sourceTitle: label,
+        author,
+        date,
+        lang,
+        domain,
+      },
+    }),
+  );
+  logPlan(placed);
+  return { plan, notes: placed.notes, proposals: placed.proposals, passages, unread };
+}
+
+async function findClaims(
+  text: string,
+  chunks: readonly SourceChunk[],
+  hasMath: boolean,
+  context: RunContext,
+  mayFindNone: boolean,
+): Promise<{ claims: Claim[]; unread: number[] }> {
+  const { lang, title, author, date, reach, route, stopped, guard, enter, tell } = context;
+  enter('extraction');
+  const total = chunks.length;
+  const tally = newTally(total);
+  const angle = extractionAngle(route.archetype);
+  const { ideas, unread } = await extractIdeas({
+    chunks,
+    lang,
+    sourceTitle: title,
+    author,
+    date,
+    tally,
+    reach,
+    stopped,
+    guard,
+    system: buildIdeaExtractionPrompt({ lang, sourceTitle: title, author, angle, hasMath }),
+    onChunk: (current, count, { title, text }) =>
+      tell('atomizing', {
+        current,
+        total,
+        messageKey: 'ingest.progress.atomizing.chunk',
+        messageParams: { count, title: title || clipText(text, 60) },
+      }),
+  });
+  enter('reduction');
+  await guard();
+  const { claims, mergedBySimilarity, mergedByTitle } = mergeChunkIdeas(ideas);
+  console.info(
+    `[ingest] réduction : ${ideas.length} claims → ${claims.length} notes (${mergedBySimilarity} fusions lexicales, ${mergedByTitle} par titre)`,
+  );
+  tell('atomizing', {
+    current: total,
+    total,
+    messageKey: 'ingest.progress.reduction',
+    messageParams: { input: ideas.length, output: claims.length },
+  });
+  sendIngestDiagnostics(tally, claims.length);
+  const isRead = tally.answered > 0 && (mayFindNone || (isShortText(text) && unread.length === 0));
+  if (claims.length === 0 && !isRead) throw new Error(ingestOutcomeMessage(tally, lang));
+  return { claims, unread };
+}
+
+async function planNotions(
+  claims: readonly Claim[],
+  source: SourceIndex,
+  hasMath: boolean,
+  context: RunContext,
+  earlier: ConceptPlan | undefined,
+): Promise<{ plan: ConceptPlan; notions: NotionInput[] }> {
+  const { lang, label, reach, stopped, guard, enter, tell } = context;
+  enter('concept-planning');
+  const plan = await runConceptPlan({
+    claims,
+    lang,
+    sourceTitle: label,
+    earlier,
+    stopped,
+    isFatal: (error) =>
+      stopped() ||
+      ['VAULT_CHANGED', 'INGEST_CREATE_UNAVAILABLE'].includes((error as Error)?.message),
+    async complete(system, user) {
+      await guard();
+      if (reach.isLost()) throw new Error('CONCEPT_PLAN_EMPTY');
+      const result = await askModel('synthesis', { system, user }, { temperature: 0.2 });
+      if (!result.ok) reach.heard(result);
+      if (!result.ok || result.text === '') throw new Error('CONCEPT_PLAN_EMPTY');
+      return result.text;
+    },
+  });
+  verifyEvidence(plan, source);
+  const total = plan.concepts.length - (earlier?.concepts.length ?? 0);
+  tell('atomizing', {
+    messageKey: 'ingest.progress.grouping',
+    messageParams: { input: claims.length, output: total },
+  });
+  enter('synthesis');
+  const { notions, fallbacks } = await synthesizeNotions(plan, context, {
+    earlier,
+    hasMath,
+    onNotion: (current, title) =>
+      tell('atomizing', {
+        current,
+        total,
+        messageKey: 'ingest.progress.synthesis',
+        messageParams: { title },
+      }),
+  });
+  console.info(`[ingest] notions : ${notions.length} · ${fallbacks} repli(s)`);
+  return { plan, notions };
+}
+
+/** Each quotation as the source has it; those that it does not have are gone. */
+function verifyEvidence({ evidence }: ConceptPlan, source: SourceIndex): void {
+  for (const item of evidence) {
+    item.verified ??= quotesOf(item.claim).flatMap((quote) => {
+      const found = locateEvidence(quote, source);
+      return found ? [quoteAt(source, found)] : [];
+    });
+  }
+}
+
+function standingNotes({ notes, plan }: IngestCheckpoint): StandingNote[] {
+  return notes.flatMap(({ planned, receipt, now = receipt?.path }, at) =>
+    now
+      ? [
+          {
+            path: now,
+            title: planned.title,
+            body: planned.content,
+            aliases: plan.concepts[at]!.aliases,
+          },
+        ]
+      : [],
+  );
+}
+
+function logPlan({ notes, renamed, claimRedirects }: NotionPlan): void {
+  for (const { title, decisions, duplicateOf } of notes) {
+    const { linked, total, byVia, plain } = linkReport(decisions);
+    const words = plain.length > 0 ? ` · texte brut : ${plain.join(', ')}` : '';
+    const known = duplicateOf ? ` · DÉJÀ PRÉSENTE → ${duplicateOf.path}` : '';
+    console.info(
+      `[ingest][links] « ${title} » : ${linked}/${total} liés ${JSON.stringify(byVia)}${words}${known}`,
+    );
+  }
+  for (const { from, to } of renamed) {
+    console.info(`[ingest] nom qualifié (déjà porté ailleurs) : « ${from} » → « ${to} »`);
+  }
+  for (const { claim, notion, to, why } of claimRedirects) {
+    console.info(
+      `[ingest][links] idée « ${claim} » (notion déjà présente « ${notion} ») → ${to ?? 'texte brut'} (${why})`,
+    );
+  }
+}
