@@ -165,6 +165,8 @@ export interface NotionNote extends NotionText {
   links: readonly string[];
   images: readonly { alt: string; path: string }[];
   quotes: readonly VerifiedQuote[];
+  /** The whole source: it names none. */
+  isVerbatim?: boolean | undefined;
 }
 
 export interface NotionMeta {
@@ -185,7 +187,7 @@ export const SOURCE_LABELS: Readonly<Record<Language, string>> = {
 };
 
 export function notionNoteMarkdown(note: NotionNote, meta: NotionMeta): string {
-  const { title, body, claims, links, images, quotes } = note;
+  const { title, body, claims, links, images, quotes, isVerbatim = false } = note;
   const { bookCluster, folderName, sourceTitle, author, date, lang, domain = '' } = meta;
   const tags = [...new Set(claims.flatMap(({ tags = [] }) => tags.map(plainTag)))].filter(Boolean);
   const linkLines = links.map((name) => `  - ${JSON.stringify(`[[${name}]]`)}`);
@@ -202,7 +204,7 @@ export function notionNoteMarkdown(note: NotionNote, meta: NotionMeta): string {
   const blocks = [
     ...[header, `# ${title}`, body, pictures.join('\n\n')],
     quoteCallouts(quotes, { sourceTitle, author }),
-    `**${SOURCE_LABELS[lang]}** ${withAuthor(sourceTitle, author)}`,
+    isVerbatim ? '' : `**${SOURCE_LABELS[lang]}** ${withAuthor(sourceTitle, author)}`,
   ];
   return `${blocks.filter(Boolean).join('\n\n')}\n`;
 }

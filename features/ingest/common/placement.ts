@@ -211,7 +211,10 @@ export function* planNotionNotes(input: PlanningInput): Generator<void, NotionPl
       : resolveBodyLinks(body, { ...context, selfPath: path });
     const links = resolved.targets;
     const content = notionNoteMarkdown(
-      { title, body: resolved.body, claims, links, images: images[at] ?? [], quotes: quotes[at]! },
+      {
+        ...{ title, body: resolved.body, claims, links, isVerbatim },
+        ...{ images: images[at] ?? [], quotes: quotes[at]! },
+      },
       meta,
     );
     const duplicateOf = duplicates[at];

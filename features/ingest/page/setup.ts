@@ -11,6 +11,8 @@ import {
   readCognitiveXp,
   writeCognitiveXp,
 } from '#features/learning/page/cognitive-xp.ts';
+import { isQuotaResult } from '#features/models/common/results.ts';
+import { toastQuotaExceeded } from '#features/models/page/quota-message.ts';
 import { getVaultStructure, inboxFolder, knowledgeFolder } from '#vault/page/structure.ts';
 import type { Research } from '../common/research-notes.ts';
 import type { DumpOptions } from './first-dump/run.ts';
@@ -47,6 +49,7 @@ export function setupIngest(options: IngestOptions) {
       }
       const result = await askModel('quick', prompt, { temperature: 0.2, maxTokens: 3500 });
       if (result.ok) return result.text;
+      if (isQuotaResult(result)) toastQuotaExceeded(result); // notes without cards say nothing
       if (strict) throw new Error(result.error || 'llm_failed');
       return '';
     },

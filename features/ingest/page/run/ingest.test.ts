@@ -121,11 +121,14 @@ const notes = () =>
     .map((path) => path.split('/').pop()!);
 
 test('a text of one sentence is the note itself, and no model has to read it', async () => {
-  const { notesCreated } = await ingest('Rappeler le [[Jardinier]] avant la fin du mois.');
-  expect(files.get(notesCreated[0]!.path)).toContain(
-    '# Essai\n\nRappeler le [[Jardinier]] avant la fin du mois.\n',
+  const text = 'Rappeler le [[Jardinier]] avant la fin du mois.';
+  const { notesCreated } = await ingest(text, { title: 'Rappeler le jardinier.' });
+  expect(notesCreated[0]!.path).toMatch(/\/Rappeler le jardinier\.md$/);
+  expect(files.get(notesCreated[0]!.path)).toMatch(
+    /\n---\n\n# Rappeler le jardinier\n\n.*mois\.\n$/,
   );
-  expect(asked).not.toContain('plan');
+  expect(files.get(notesCreated[0]!.path)).toContain(text);
+  expect(asked).toEqual([]);
 });
 
 test('passages that nobody could read are counted, and only they are read the next time', async () => {

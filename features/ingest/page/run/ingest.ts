@@ -25,6 +25,7 @@ import type { SourceImage } from '../../common/illustrations.ts';
 import { OTHER_SOURCES_PATH } from '../../common/other-sources.ts';
 import { createPhaseTimer } from '../../common/phase-timer.ts';
 import type { CreatedNote, IngestProgress } from '../../common/progress.ts';
+import { isShortText } from '../../common/short-text.ts';
 import { routeSourceType, type SourceType } from '../../common/source-type.ts';
 import { createReach } from './ask.ts';
 import type { RunContext, SourcePlaces } from './context.ts';
@@ -146,7 +147,9 @@ async function openContext(
   const { noteArchetype, outputLanguage } = readProfilePreferences();
   const { origin, aliasesOf, onProgress } = input;
   const lang = input.lang ?? outputLanguage;
-  const title = input.title.trim();
+  // A sentence is its own title; its full stop would end the names of a folder and of a note.
+  const given = input.title.trim();
+  const title = isShortText(input.text) ? given.replace(/(?<!\.)\.$/, '') : given;
   const author = input.author?.trim() || undefined;
   const label = title || sourceOriginLabel(origin, lang);
   const library = await bookCorpusFolder({ ...structure, language: lang });

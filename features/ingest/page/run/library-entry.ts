@@ -13,6 +13,7 @@ import {
 } from '#vault/common/sources/sheets.ts';
 import { invalidateVaultConventions } from '#vault/page/conventions.ts';
 import { knowledgeFolder, sourcesFolder, type VaultStructure } from '#vault/page/structure.ts';
+import { isShortText } from '../../common/short-text.ts';
 import { askForText } from './ask.ts';
 import { type RunContext, writeBeside } from './context.ts';
 import { summarizeSource } from './summary.ts';
@@ -51,10 +52,13 @@ export async function writeSourceSheet(
   const known = await gate.read(path);
   if (known !== null && !isPlainSheet(known, context)) return true;
   const meta = sheetFacts(context);
-  const summary = await summarizeSource(text, meta.title, author, lang, async (prompt) => {
-    await guard();
-    return askForText(reach, prompt);
-  });
+  const isShort = isShortText(text); // it says itself what it says
+  const summary = isShort
+    ? ''
+    : await summarizeSource(text, meta.title, author, lang, async (prompt) => {
+        await guard();
+        return askForText(reach, prompt);
+      });
   if (reach.isLost()) {
     if (known === null) await writePlainSheet(context);
     return false;

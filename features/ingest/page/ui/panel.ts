@@ -498,7 +498,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
       canGoBack: canGoBack(run),
     });
     if (run.status === 'done') {
-      say(count, run.unread > 0 || run.notesCreated.length === 0 ? '' : 'ok');
+      say(count, run.unread > 0 || written?.notesDeleted.length ? '' : 'ok');
       void others.show();
     } else say(`✗ ${run.error || translate('ipcError.UNKNOWN')}`, 'err');
   }
