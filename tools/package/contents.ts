@@ -18,7 +18,7 @@ const IDLE_FILES = /(?:\.map|\.[cm]?ts|\.tsbuildinfo)$|^(?:test|tests|__tests__|
 const USED_FILES: Readonly<Record<string, RegExp>> = {
   'pdfjs-dist': /^(?:legacy\/build\/pdf(?:\.worker)?\.mjs$|cmaps|standard_fonts|wasm|iccs)/,
   'tesseract.js': /^src\//,
-  'tesseract.js-core': /-lstm\.(?:js|wasm)$/,
+  'tesseract.js-core': /core(?:-simd|-relaxedsimd)?\.(?:js|wasm)$/,
 };
 const ALWAYS_USED = /^(?:package\.json$|licen[cs]e|copying|notice)/i;
 

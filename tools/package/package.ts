@@ -70,9 +70,7 @@ function loadEach(folder: string, imports: readonly string[]): void {
   const modules = [
     ...imports,
     'pdfjs-dist/legacy/build/pdf.worker.mjs',
-    ...['', '-simd', '-relaxedsimd'].map(
-      (kind) => `tesseract.js-core/tesseract-core${kind}-lstm.js`,
-    ),
+    ...['', '-simd', '-relaxedsimd'].map((kind) => `tesseract.js-core/tesseract-core${kind}.js`),
   ];
   const program = `for (const name of ${JSON.stringify(modules)}) await import(name);`;
   run('./node', ['--input-type=module', '--eval', program], folder);
