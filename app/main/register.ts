@@ -123,7 +123,7 @@ export function registerChannels(application: Application): { refreshFigures(): 
   registerSecondaryVaultHandlers(vaultRoot, shell);
   registerUniverseRecoveryHandlers();
   registerUniverseDemoHandlers(vaultRoot);
-  registerUniverseInterviewHandlers(shell);
+  registerUniverseInterviewHandlers(shell, vaultRoot);
   registerAppDocsHandlers();
   registerLegalHandlers();
   registerFeedbackHandlers();

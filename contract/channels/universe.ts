@@ -185,6 +185,11 @@ export interface CreatedUniverse {
   failed: { folder: string; reason: string }[];
 }
 
+/** `ok` is false when the folder `source` cannot be read any more. */
+export type FinishedImport =
+  | { ok: true; source: string; imported: number; importErrors: number }
+  | { ok: false; source: string };
+
 export interface UniverseChannels {
   /** Null when the dialog was cancelled. */
   'vault:pickStandaloneFolder': (
@@ -230,6 +235,10 @@ export interface UniverseChannels {
     request: InterviewRequest,
     context: WriteContext,
   ) => InterviewResult;
+  /** Brings what is missing of an import that was cut off; null when there is none. */
+  'universe:finishImport': (context: WriteContext) => FinishedImport | null;
+  /** The universe stays as it is, without the rest. */
+  'universe:leaveImport': (context: WriteContext) => { ok: true };
   /** Finds the demo universe or installs it; the caller opens it. */
   'universe:openDemo': (request: { language: string }, context: WriteContext) => OpenedDemo;
   'universe:demoStatus': () => DemoStatus;

@@ -2,7 +2,7 @@
 // this run is ever looked at, whatever path a page sends.
 
 import { readFile, stat } from 'node:fs/promises';
-import { basename, isAbsolute, join, resolve } from 'node:path';
+import { basename, isAbsolute, join, parse, resolve } from 'node:path';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { pushToAll } from '#base/main/ipc/main-window.ts';
 import { createThread, type ThreadModule } from '#base/main/thread.ts';
@@ -66,6 +66,15 @@ export type Imported = Pick<
   'imported' | 'importErrors' | 'importTruncated' | 'importedFiles' | 'importLeft'
 >;
 
+interface ImportOptions {
+  /** Some of it came already, and stays as it is by now. */
+  isResumed?: boolean;
+  /** The last note that surely came. */
+  last?: string | undefined;
+  /** Hears from time to time of the last note that was dealt with. */
+  onCopied?(last: string): void;
+}
+
 /**
  * Copies each note byte for byte into `folder`, and replaces none; what the notes show or link comes to
  * the same place beside them. The pick is used up with it.
@@ -74,6 +83,7 @@ export async function importNotes(
   registry: WriteRegistry,
   { path, folder }: { path: string; folder: string },
   context: WriteContext,
+  { isResumed = false, last, onCopied }: ImportOptions = {},
 ): Promise<Imported> {
   const { files, truncated } = await walker.ask(INVENTORY, 'listMarkdownFiles', [path]);
   const linkedIn = createFileFinder(await walker.ask(INVENTORY, 'listOtherFiles', [path]));
@@ -83,16 +93,28 @@ export async function importNotes(
     console.warn('[import] a file was not copied:', error);
     left.push(file);
   };
-  async function copy(wanted: readonly string[], tries: number, onCopied?: (file: Read) => void) {
-    for await (const batch of readInBatches(path, wanted, leave)) {
+  const came = new Set(last === undefined ? [] : files.slice(0, files.indexOf(last) + 1));
+  async function copy(wanted: readonly string[], tries: number, onRead?: (file: Read) => void) {
+    for await (const all of readInBatches(path, wanted, leave)) {
+      const batch: Read[] = [];
+      for (const one of all) {
+        const isThere =
+          came.has(one.file) ||
+          (isResumed && (await isCopied(`${registry.root}/${folder}/${one.file}`, one, tries)));
+        if (isThere) onRead?.(one);
+        else batch.push(one);
+      }
+      if (batch.length === 0) continue;
       const copies = batch.map(({ file, content }) => ({ path: `${folder}/${file}`, content }));
       const results = await registry
         .createAll(copies, context, { raw: true, tries })
         .catch((reason) => copies.map(() => ({ status: 'rejected' as const, reason })));
       for (const [at, result] of results.entries()) {
-        if (result.status === 'fulfilled') onCopied?.(batch[at]!);
+        if (result.status === 'fulfilled') onRead?.(batch[at]!);
         else leave(batch[at]!.file, result.reason);
       }
+      // What failed is tried once more, should this be cut off.
+      if (onRead && left.length === 0) onCopied?.(batch.at(-1)!.file);
     }
   }
   let done = 0;
@@ -112,6 +134,18 @@ export async function importNotes(
     importedFiles: linked.size - (left.length - importErrors),
     importLeft: left,
   };
+}
+
+/** Under its own name or a numbered one. */
+async function isCopied(path: string, { content }: Read, tries: number): Promise<boolean> {
+  const { dir, name, ext } = parse(path);
+  for (let number = 1; number <= tries; number++) {
+    const numbered = number === 1 ? path : join(dir, `${name} (${number})${ext}`);
+    const found = await readFile(numbered).catch(() => undefined);
+    if (!found) return false;
+    if (found.equals(content)) return true;
+  }
+  return false;
 }
 
 interface Read {

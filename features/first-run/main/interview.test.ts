@@ -4,6 +4,7 @@ import {
   readdir,
   readFile,
   realpath,
+  rename,
   rm,
   symlink,
   writeFile,
@@ -27,7 +28,10 @@ beforeAll(async () => {
   vi.stubEnv('ORVANE_UNIVERSES_DIR', universes);
   (await import('#base/main/user-data.ts')).setUserDataFolder(join(home, 'data'));
   await mkdir(join(home, 'data'));
-  (await import('./interview.ts')).registerUniverseInterviewHandlers({ pickPaths });
+  (await import('./interview.ts')).registerUniverseInterviewHandlers(
+    { pickPaths },
+    join(universes, 'Cut'),
+  );
   settle = (await import('#vault/main/registry/index.ts')).settleRegistries;
 });
 afterAll(async () => {
@@ -149,6 +153,34 @@ test('pictures and documents come along with the notes that show or link them', 
     ...['files', 'files/Été #1.png', 'sub', 'sub/Note.md', 'sub/a (1).pdf', 'sub/b.svg'],
     'sub/c.mp3',
   ]);
+});
+
+test('an import that was cut off brings what is missing, and nothing twice', async () => {
+  const source = join(home, 'long');
+  await files(source, ['a.md', 'b.md', 'c.md', 'd.md']);
+  const { getWriteRegistry } = await import('#vault/main/registry/index.ts');
+  const { markImport } = await import('./cut-import.ts');
+  const registry = getWriteRegistry(join(universes, 'Cut'));
+  const context = { actor: 'user', tool: 'onboarding-interview', approvedPaths: ['.'] };
+  const finish = () => ask('universe:finishImport', context);
+  await registry.initializeRoot(context);
+  expect(await finish()).toBeNull();
+
+  const welcome = { path: 'Hello.md', body: '{{importReport}}', report: { files: '{{n}} came' } };
+  const cut = { source: { path: source, folder: 'Import' }, notes: [], welcome, last: 'b.md' };
+  await markImport(registry, cut, context);
+  await registry.write('Mine/a.md', 'moved there since', context);
+  await registry.write('Import/b.md', 'changed since', context);
+  await registry.write('Import/c.md', 'c.md', context, { raw: true });
+
+  await rename(source, `${source} away`);
+  expect(await finish()).toEqual({ ok: false, source });
+  await rename(`${source} away`, source);
+  expect(await finish()).toEqual({ ok: true, source, imported: 4, importErrors: 0 });
+  expect((await readdir(join(registry.root, 'Import'))).sort()).toEqual(['b.md', 'c.md', 'd.md']);
+  expect(await readFile(join(registry.root, 'Import/b.md'), 'utf8')).toContain('changed since');
+  expect(await readFile(join(registry.root, 'Hello.md'), 'utf8')).toContain('4 came');
+  expect(await finish()).toBeNull();
 });
 
 test('an import sees notes, and nothing hidden, linked or of other tools', async () => {

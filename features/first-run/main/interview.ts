@@ -1,13 +1,13 @@
 // Makes the universe that the first conversation came to, in one request: its folders, its notes and
 // those that the person brings along. A request that is wrong anywhere writes nothing.
 
-import { readdir, readFile } from 'node:fs/promises';
+import { readdir, readFile, stat } from 'node:fs/promises';
 import { isAbsolute, join, relative, resolve } from 'node:path';
 import { recordOf } from '#base/common/records.ts';
 import { appResourceDir } from '#base/main/app-resources.ts';
 import { toIpcError } from '#base/main/ipc/errors.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
-import type { InterviewResult, StarterNote } from '#contract/channels/universe.ts';
+import type { FinishedImport, InterviewResult, StarterNote } from '#contract/channels/universe.ts';
 import { isLanguage, type Language } from '#contract/texts/languages.ts';
 import type { Shell } from '#shell/types.ts';
 import { isMd } from '#vault/common/paths/entries.ts';
@@ -23,6 +23,14 @@ import { universeCandidate } from '#vault/main/universe/candidate.ts';
 import { materializeFolders } from '#vault/main/universe/folders.ts';
 import { isStrictlyWithin } from '#vault/main/universe/paths.ts';
 import { canonicalVaultKey } from '#vault/main/universe/vault-root.ts';
+import {
+  type Contents,
+  type CutImport,
+  findCutImport,
+  markImport,
+  markImported,
+  unmarkImport,
+} from './cut-import.ts';
 import { recordAnalytics } from './first-run-events.ts';
 import {
   type Imported,
@@ -45,23 +53,36 @@ const NOTHING_IMPORTED: Imported = {
   importLeft: [],
 };
 
-interface Order {
+interface Order extends Contents {
   config: UniverseConfig;
   folders: unknown[];
   /** Language of the starter universe, if it is wanted. */
   starter: Language | undefined;
-  source: { path: string; folder: string } | undefined;
-  notes: StarterNote[];
-  welcome: (StarterNote & { report: unknown }) | undefined;
 }
 
 type Refusal = NonNullable<InterviewResult['code']>;
 
-export function registerUniverseInterviewHandlers(shell: Pick<Shell, 'pickPaths'>): void {
+export function registerUniverseInterviewHandlers(
+  shell: Pick<Shell, 'pickPaths'>,
+  vaultRoot: string,
+): void {
   registerImportHandlers(shell);
+  handleRegisteredWrite('universe:finishImport', () => {
+    finishing ??= finishImport(vaultRoot).finally(() => {
+      finishing = undefined;
+    });
+    return finishing;
+  });
+  handleRegisteredWrite('universe:leaveImport', async () => {
+    await unmarkImport(getWriteRegistry(vaultRoot));
+    return { ok: true };
+  });
   handleRegisteredWrite(CHANNEL, (_event, request) => createFromInterview(request));
   handleTyped('onboarding:analytics', (_event, input) => recordAnalytics(input));
 }
+
+/** A page that was loaded anew asks once more. */
+let finishing: Promise<FinishedImport | null> | undefined;
 
 async function createFromInterview(request: unknown): Promise<InterviewResult> {
   const order = readOrder(request);
@@ -73,10 +94,27 @@ async function createFromInterview(request: unknown): Promise<InterviewResult> {
   const context = currentWriteContext();
   const registry = getWriteRegistry(root);
   await registry.initializeRoot(context);
+  const { source, notes, welcome } = order;
+  const isImport = source !== undefined && !holds(source.path, root);
+  if (isImport) await markImport(registry, { source, notes, welcome }, context);
   const { createdFolders, failed } = await materializeFolders(
     ...([registry, root, order.folders, CHANNEL] as const),
   );
-  /** What fails here is told, and the universe stands all the same. */
+  await registry.write(UNIVERSE_FILE, serializeConfig(order.config, new Date()), context);
+  const starterFiles = order.starter ? await copyStarter(registry, order.starter) : 0;
+  const copied = await fill(registry, order, failed);
+  if (isImport) await unmarkImport(registry);
+  return { ok: true, root, name, createdFolders, failed, ...copied, starterFiles };
+}
+
+/** What fails here is told in `failed`, and the universe stands all the same. */
+async function fill(
+  registry: WriteRegistry,
+  { source, notes, welcome, ...cut }: Contents & Pick<CutImport, 'last'>,
+  failed: InterviewResult['failed'],
+  isResumed = false,
+): Promise<Imported> {
+  const context = currentWriteContext();
   const attempt = async (path: string, work: Promise<unknown>) => {
     await work.catch((error) => {
       failed.push({ folder: path, reason: toIpcError(error, CHANNEL).code });
@@ -85,23 +123,39 @@ async function createFromInterview(request: unknown): Promise<InterviewResult> {
   const create = ({ path, body }: StarterNote) =>
     attempt(path, registry.write(path, body, context, { exclusive: true }));
 
-  await registry.write(UNIVERSE_FILE, serializeConfig(order.config, new Date()), context);
-  const starterFiles = order.starter ? await copyStarter(registry, order.starter) : 0;
-
-  const { source, welcome } = order;
   let copied = NOTHING_IMPORTED;
-  if (source && holds(source.path, root)) copied = { ...copied, importErrors: 1 };
+  if (source && holds(source.path, registry.root)) copied = { ...copied, importErrors: 1 };
   else if (source) {
     await attempt(source.folder, registry.mkdir(source.folder, context));
-    copied = await importNotes(registry, source, context);
+    copied = await importNotes(registry, source, context, {
+      isResumed,
+      last: cut.last,
+      onCopied: (last) => markImported(registry.root, last),
+    });
   }
-  for (const note of order.notes) await create(note);
+  for (const note of notes) await create(note);
   if (welcome) {
     const report = source ? importReport(copied, welcome.report) : '';
     const body = welcome.body.replaceAll('{{importReport}}', () => report);
     await create({ path: welcome.path, body });
   }
-  return { ok: true, root, name, createdFolders, failed, ...copied, starterFiles };
+  return copied;
+}
+
+/** Brings what is missing of an import that ended with the application. */
+async function finishImport(root: string): Promise<FinishedImport | null> {
+  const found = await findCutImport(root);
+  if (!found) return null;
+  const { source, cut } = found;
+  const isThere = await stat(source).then(
+    (entry) => entry.isDirectory(),
+    () => false,
+  );
+  if (!cut || !isThere) return { ok: false, source };
+  const registry = getWriteRegistry(root);
+  const { imported, importErrors } = await fill(registry, cut, [], true);
+  await unmarkImport(registry);
+  return { ok: true, source, imported, importErrors };
 }
 
 /** The request, checked whole, or why it is refused. */
