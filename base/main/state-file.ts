@@ -2,6 +2,7 @@
 // version cannot use, damaged or newer, is set aside and never overwritten.
 
 import { readFileSync, renameSync } from 'node:fs';
+import { reportDamaged } from './damaged-files.ts';
 import { isMissingPath } from './ipc/errors.ts';
 import { replaceFileSync } from './replace-sync.ts';
 import { userDataPath } from './user-data.ts';
@@ -13,11 +14,15 @@ export function createStateFile<State>(
 ) {
   /** Undefined when there is no file, null when it is of no use. */
   function look(): State | undefined | null {
+    const path = userDataPath(name);
     try {
-      return parse(JSON.parse(readFileSync(userDataPath(name), 'utf8'))) ?? null;
+      const state = parse(JSON.parse(readFileSync(path, 'utf8')));
+      if (state !== undefined) return state;
     } catch (error) {
-      return isMissingPath(error) ? undefined : null;
+      if (isMissingPath(error)) return undefined;
     }
+    reportDamaged(path);
+    return null;
   }
 
   return {

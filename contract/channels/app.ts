@@ -91,6 +91,8 @@ export interface AppChannels {
   }) => ShippedDocument<{ lang: Language }>;
   'app:pickDocuments': (options: PickDocumentsOptions) => PickedDocuments;
   'app:info': () => AppInfo;
+  /** Files of Orvane's own that could not be read in this run. */
+  'app:damagedFiles': () => string[];
   'app:criticalStorageLoad': (universeId: string) => Record<string, string>;
   'app:criticalStorageSave': (mutation: {
     universeId: string;
@@ -118,6 +120,8 @@ export interface AppEvents {
   'app:openIngest': undefined;
   'app:newNote': undefined;
   'app:backgroundTick': undefined;
+  /** All of them, each time that there is another one. */
+  'app:damagedFound': string[];
   'update:ready': { version: string };
   /** `never-started`: a new version showed no window, and the former one runs again. */
   'update:blocked': { reason: UpdateBlock | 'never-started' };

@@ -8,6 +8,7 @@ import {
   isCriticalStorageKeyName,
   isKeptPerUniverse,
 } from '../../common/storage/critical-keys.ts';
+import { reportDamaged } from '../damaged-files.ts';
 import { isMissingPath } from '../ipc/errors.ts';
 import { replaceFileSync } from '../replace-sync.ts';
 
@@ -69,10 +70,12 @@ function readMirror(path: string): Mirror | undefined {
   try {
     const mirror: unknown = JSON.parse(readFileSync(path, 'utf8'));
     const isUsable = isRecord(mirror) && mirror.version === 1 && isRecord(mirror.universes);
-    return isUsable ? (mirror as Mirror) : undefined;
-  } catch {
-    return undefined;
+    if (isUsable) return mirror as Mirror;
+  } catch (error) {
+    if (isMissingPath(error)) return undefined;
   }
+  reportDamaged(path);
+  return undefined;
 }
 
 /** A file that cannot be used may still hold every vault's copy: it is set aside, not replaced. */

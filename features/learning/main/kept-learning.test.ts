@@ -1,7 +1,8 @@
-import { appendFile, mkdtemp, readFile, rm } from 'node:fs/promises';
+import { appendFile, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { damagedFiles } from '#base/main/damaged-files.ts';
 import type { SrRecord } from '../common/schedule.ts';
 import { openKeptLearning } from './kept-learning.ts';
 
@@ -30,6 +31,17 @@ test('a grade after a line that a crash cut off is not lost with it', async () =
   await kept.keepDecks('u_a', '{"decks":{}}');
   const again = await openKeptLearning(folder).read('u_a');
   expect(again).toEqual({ records: { a: record(2), d: record(1) }, decks: '{"decks":{}}' });
+});
+
+test('cards that were cut off are kept beside those that take their place', async () => {
+  const kept = openKeptLearning(folder);
+  await writeFile(join(folder, 'u_a.decks.json'), '{"decks":{"a"');
+  expect((await kept.read('u_a')).decks).toBeNull();
+  await kept.keepDecks('u_a', '{"decks":{}}');
+  await kept.keepDecks('u_a', '{"decks":{"b":1}}');
+  expect((await kept.read('u_a')).decks).toBe('{"decks":{"b":1}}');
+  expect(await readFile(join(folder, 'u_a.decks.json.bad'), 'utf8')).toBe('{"decks":{"a"');
+  expect(damagedFiles()).toEqual([join(folder, 'u_a.decks.json')]);
 });
 
 test('years of grades leave a short file', async () => {

@@ -1,10 +1,12 @@
 // A second copy of the reviews and the cards. The browser may be killed right after a grade, and years
 // of reviews must not go with its profile: each grade is a line at the end of a file.
 
-import { mkdir, open, readFile } from 'node:fs/promises';
+import { mkdir, open, readFile, rename } from 'node:fs/promises';
 import { join } from 'node:path';
+import { parseJson } from '#base/common/parse-json.ts';
 import { isRecord } from '#base/common/records.ts';
 import { atomicWriteText } from '#base/main/atomic-write.ts';
+import { reportDamaged } from '#base/main/damaged-files.ts';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
 import { createQueue } from '#base/main/queue.ts';
 import { type SrRecord, type SrRecords, soundRecord } from '../common/schedule.ts';
@@ -35,7 +37,9 @@ export function openKeptLearning(folder: string) {
     keepDecks(universeId: string, decks: string): Promise<void> {
       return inTurn(async () => {
         await mkdir(folder, { recursive: true, mode: 0o700 });
-        await atomicWriteText(decksOf(universeId), decks);
+        const path = decksOf(universeId);
+        if ((await decksAt(path)) === undefined) await rename(path, `${path}.bad`);
+        await atomicWriteText(path, decks);
       });
     },
 
@@ -47,7 +51,7 @@ export function openKeptLearning(folder: string) {
         if (lines.length > 2 * Object.keys(records).length + SPARE_LINES) {
           await atomicWriteText(path, linesOf(records));
         }
-        return { records, decks: await textAt(decksOf(universeId)) };
+        return { records, decks: (await decksAt(decksOf(universeId))) ?? null };
       });
     },
   };
@@ -78,6 +82,14 @@ function entryIn(line: string): unknown[] {
   } catch {
     return []; // cut off, or an empty line
   }
+}
+
+/** Null when there are none, undefined when nobody can read them. */
+async function decksAt(path: string): Promise<string | null | undefined> {
+  const text = await textAt(path);
+  if (text === null || parseJson(text) !== undefined) return text;
+  reportDamaged(path);
+  return undefined;
 }
 
 async function textAt(path: string): Promise<string | null> {

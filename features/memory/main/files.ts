@@ -2,7 +2,9 @@
 
 import { readdir, readFile } from 'node:fs/promises';
 import { parseRecord } from '#base/common/parse-json.ts';
+import { reportDamaged } from '#base/main/damaged-files.ts';
 import { isMissingPath, isPathDenied } from '#base/main/ipc/errors.ts';
+import { systemWriteContext } from '#vault/common/registry/write-context.ts';
 import { currentWriteContext } from '#vault/main/registry/call-context.ts';
 import { getWriteRegistry } from '#vault/main/registry/index.ts';
 import { safeVaultPath } from '#vault/main/safe-path.ts';
@@ -11,7 +13,9 @@ import { textsOf } from '../common/stored-values.ts';
 /** Undefined when there is none. Any other failure is thrown: it must not pass for an empty file. */
 export async function readText(root: string, path: string): Promise<string | undefined> {
   try {
-    return await readFile(safeVaultPath(root, path), 'utf8');
+    const text = await readFile(safeVaultPath(root, path), 'utf8');
+    if (isDamagedJson(path, text)) reportDamaged(path);
+    return text;
   } catch (error) {
     if (!isMissingPath(error)) throw error;
     return undefined;
@@ -53,8 +57,22 @@ export async function writeText(root: string, path: string, text: string): Promi
   await getWriteRegistry(root).write(path, text, currentWriteContext());
 }
 
-export function writeJson(root: string, path: string, value: object): Promise<void> {
-  return writeText(root, path, jsonText(value));
+/** A damaged file that stands there is kept beside it. */
+export async function writeJson(root: string, path: string, value: object): Promise<void> {
+  if (isDamagedJson(path, (await readText(root, path)) ?? '')) await setAside(root, path);
+  await writeText(root, path, jsonText(value));
+}
+
+/** The only copy of what it holds: it is kept for good. */
+async function setAside(root: string, path: string): Promise<void> {
+  const isTaken = (await readText(root, `${path}.bad`)) !== undefined;
+  const place = isTaken ? `${path}.bad-${Date.now()}` : `${path}.bad`;
+  const context = systemWriteContext('memory-recovery', [path, place]);
+  await getWriteRegistry(root).rename(path, place, context);
+}
+
+function isDamagedJson(path: string, text: string): boolean {
+  return path.endsWith('.json') && text.trim() !== '' && !parseRecord(text);
 }
 
 export function jsonText(value: object): string {

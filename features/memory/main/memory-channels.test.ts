@@ -1,8 +1,11 @@
 import { readdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { damagedFiles } from '#base/main/damaged-files.ts';
 import { openTestPage } from '#base/main/ipc/test-page.ts';
 import { confirmed, openTestVault } from '#vault/main/registry/testing.ts';
+import { initIdentityLayer } from './identity.ts';
+import { registerIdentityHandlers } from './identity-channels.ts';
 import { initMemoryStore } from './memory.ts';
 import { registerMemoryHandlers } from './memory-channels.ts';
 
@@ -12,6 +15,7 @@ const DECISIONS = '.orvane/memory/decisions.jsonl';
 const DONE = { ok: true };
 
 registerMemoryHandlers();
+registerIdentityHandlers();
 beforeEach(() => void vi.spyOn(console, 'warn').mockReturnValue());
 
 async function open(files: Record<string, string> = {}) {
@@ -77,3 +81,20 @@ test('what was refused stays refused, and the mark never moves back', async () =
   expect([await mark(9), await mark(5)]).toEqual([DONE, DONE]);
   expect(await ask('memory:distillRead')).toEqual({ distilledUpTo: 9 });
 });
+
+test.each([
+  ['what is not to be remembered', '.orvane/memory/_rejected.json', 'memory:rejectedAdd', ['x']],
+  ['a card', '.orvane/cards/tea.json', 'card:write', { card: 'tea', title: 'Tea' }],
+  ['a domain', '.orvane/domains/goals.json', 'domain:write', { slug: 'goals', content: 'x' }],
+])(
+  '%s that was cut off is kept beside what takes its place',
+  async (_case, path, channel, value) => {
+    const vault = await open({ [path]: '{"half": "of wh' });
+    initIdentityLayer(vault.root);
+    for (const _time of [1, 2])
+      expect(await ask(channel, value, confirmed('.orvane'))).toEqual(DONE);
+    expect(JSON.parse(await vault.read(path))).toBeTypeOf('object');
+    expect(await vault.read(`${path}.bad`)).toBe('{"half": "of wh');
+    expect(damagedFiles()).toContain(path);
+  },
+);

@@ -2,6 +2,7 @@
 // wait for each other: two gestures of one second would else lose one event.
 
 import { parseRecord } from '#base/common/parse-json.ts';
+import { reportDamaged } from '#base/main/damaged-files.ts';
 import { answering, refusal } from '#base/main/ipc/errors.ts';
 import { createQueue } from '#base/main/queue.ts';
 import type { WriteContext } from '#vault/common/registry/write-context.ts';
@@ -134,6 +135,7 @@ function isDamaged({ events, badLines, newerLines }: ParsedEpisodes): boolean {
 
 /** The only copy of what it holds: it is kept for good. */
 async function setAside(root: string, path: string): Promise<void> {
+  reportDamaged(path);
   const context: WriteContext = {
     actor: 'system',
     tool: 'memory-recovery',
