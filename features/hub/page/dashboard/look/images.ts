@@ -46,9 +46,10 @@ async function copyIntoVault(
   const limit = kind ? limits[kind] : undefined;
   if (!kind || limit === undefined) return { ok: false, reason: 'unsupported' };
   if (file.size > limit * MIB) return { ok: false, reason: 'too-big', mb: limit };
-  const path = `${FOLDER}/${await assetName(file.name)}`;
   try {
-    await write(path, await file.arrayBuffer(), buildWriteContext('user', tool, [path]));
+    const bytes = await file.arrayBuffer();
+    const path = `${FOLDER}/${await assetName(file.name, bytes)}`;
+    await write(path, bytes, buildWriteContext('user', tool, [path]));
     return { ok: true, path, kind };
   } catch (error) {
     console.warn('[dashboard] asset write failed:', error);
@@ -58,18 +59,23 @@ async function copyIntoVault(
   }
 }
 
-/** Files whose own names are lost would all be called the same, and replace each other. */
-async function assetName(name: string): Promise<string> {
+/** Of two pictures with one name each keeps its own file; the same one chosen again stays one. */
+async function assetName(name: string, bytes: ArrayBuffer): Promise<string> {
   const clean = sanitizeAssetFileName(name);
-  const [stem, extension] = clean.split('.');
-  if (stem !== 'fond' || clean === name) return clean;
-  const there = await getOrvane()
-    ?.vault?.listNotes?.(FOLDER)
-    .catch(() => []);
-  const isTaken = (candidate: string) => there?.some((entry) => entry.name === candidate);
+  const end = clean.lastIndexOf('.');
   let free = clean;
-  for (let number = 2; isTaken(free); number++) free = `${stem}-${number}.${extension}`;
+  for (let number = 2; await isOther(`${FOLDER}/${free}`, bytes); number++) {
+    free = `${clean.slice(0, end)}-${number}${clean.slice(end)}`;
+  }
   return free;
+}
+
+/** Whether something else than `bytes` stands there. */
+async function isOther(path: string, bytes: ArrayBuffer): Promise<boolean> {
+  const there = await getOrvane()?.vault?.readBinary?.(path, bytes.byteLength);
+  if (!there?.ok) return there?.reason === 'too-large';
+  const [old, own] = [new Uint8Array(there.bytes), new Uint8Array(bytes)];
+  return old.length !== own.length || old.some((byte, at) => byte !== own[at]);
 }
 
 /** Only letters, digits and a few signs that every system takes. What has no name left is called "fond". */
