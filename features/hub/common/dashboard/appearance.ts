@@ -167,6 +167,20 @@ export function writeAppearanceValue(
   return { ...appearance, [group]: { ...appearance[group], [field]: value } };
 }
 
+/** With every picture where `follow` says that it lies now; the same value when none moved. */
+export function withMovedImages(
+  appearance: DashboardAppearance,
+  follow: (path: string) => string | undefined,
+): DashboardAppearance {
+  let hasMoved = false;
+  const moved = JSON.parse(JSON.stringify(appearance), (field, value) => {
+    const path = isImage(field) && typeof value === 'string' && follow(value.replace(/^\/+/, ''));
+    hasMoved ||= Boolean(path);
+    return path || value;
+  });
+  return hasMoved ? moved : appearance;
+}
+
 export function greetingWithName(greeting: string, name: string): string {
   return name.trim() ? `${greeting}, ${name.trim()}` : greeting;
 }

@@ -44,7 +44,11 @@ import { rowsOfEmptyCards } from './empty-cards.ts';
 import { newBoardId, openLayoutStore } from './layout-store.ts';
 import { applyAppearance, markFirstDay } from './look/apply.ts';
 import { applyBackground } from './look/background.ts';
-import { readDashboardAppearance, writeDashboardAppearance } from './look/store.ts';
+import {
+  followMovedImages,
+  readDashboardAppearance,
+  writeDashboardAppearance,
+} from './look/store.ts';
 import {
   boardLabel,
   createCardElement,
@@ -110,7 +114,7 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
     const { lanes, widgets } = arranged();
     const isFitted = layoutLook().fitToPage && !lanes; // cards below one another need to scroll
     const top = isFitted ? canvas.getBoundingClientRect().top + hub.scrollTop : 0;
-    const rowHeight = rowHeightOf(isFitted, widgets, top, window.innerHeight);
+    const rowHeight = rowHeightOf(isFitted, widgets, top, hub.getBoundingClientRect().bottom);
     return { width: canvasWidth(canvas.clientWidth), rowHeight };
   }
 
@@ -448,6 +452,7 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
       firstValue?.refresh();
       repaint();
     }),
+    followMovedImages(dress),
     showPendingDocuments(part('docs'), host, layOutCards),
     registerOverlay({
       el: root,
