@@ -72,6 +72,17 @@ test('cards are added, moved by key, removed, and kept', async () => {
   expect(card('image#2')).toBeTruthy();
 });
 
+test('after the last card of the catalogue the one beside it comes next', async () => {
+  await showHub();
+  click('[data-act="toggle-arrange"]');
+  click('[data-act="add-widget"]');
+  await expect.poll(() => all('[data-add]').length).toBe(38);
+  const [beside, last] = all('[data-add]').slice(-2);
+  last!.focus();
+  last!.click();
+  await expect.poll(() => document.activeElement).toBe(beside);
+});
+
 test('a board shows its own cards, and nothing of the one before', async () => {
   await showHub();
   const switches: string[] = [];

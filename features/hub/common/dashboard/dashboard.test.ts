@@ -95,7 +95,8 @@ test('what the pointer does becomes cells, within what a card may be', () => {
   expect(gestureTarget('move', card, { dx: 81, dy: -400 }, canvas)).toMatchObject({ x: 4, y: 0 });
   const smallest = gestureTarget('resize', card, { dx: -width, dy: -height }, canvas);
   expect(smallest).toMatchObject({ x: 2, w: 4, h: 4 });
-  expect(rowHeightOf(true, [{ ...card, h: 20 }], 200, 1000)).toBe(22);
+  const fitted = [10, 19, 20].map((h) => rowHeightOf(true, [{ ...card, y: 0, h }], 200, 1000));
+  expect(fitted).toEqual([31, 26, 31]); // the last one would still scroll
 });
 
 test('the modules of a preset fill the first board from its top left corner', () => {

@@ -12,13 +12,13 @@ import {
 export const GRID_GAP = 14;
 
 const ROW_HEIGHT = 31;
-const MIN_ROW_HEIGHT = 15;
+/** With less, the figures of a card are cut off. */
+const MIN_ROW_HEIGHT = 26;
 const MAX_CARD_ROWS = 80;
 const MIN_CANVAS_WIDTH = 320;
 const UNMEASURED_WIDTH = 960;
-const MIN_FITTED_HEIGHT = 120;
-/** Below the last row of a board that fits its page. */
-const PAGE_FOOT = 28;
+/** Below the last row and its gap, as the page has it. */
+const PAGE_FOOT = 30;
 const PREVIEW_STEP = 4;
 
 export interface CanvasSize {
@@ -40,16 +40,15 @@ export function canvasWidth(measured: number): number {
   return Math.max(MIN_CANVAS_WIDTH, measured || UNMEASURED_WIDTH);
 }
 
-/** Of a board that shall not scroll, if its rows can be made low enough. Rows never grow. */
+/** Of a board that shall not scroll: lower where all of it then fits, else as usual. */
 export function fittedRowHeight(
   placements: readonly Box[],
   canvasTop: number,
-  windowHeight: number,
+  pageBottom: number,
 ): number {
   const rows = Math.max(1, boardRowCount(placements));
-  const available = Math.max(MIN_FITTED_HEIGHT, windowHeight - canvasTop - PAGE_FOOT);
-  const height = Math.floor(available / rows) - GRID_GAP;
-  return Math.min(ROW_HEIGHT, Math.max(MIN_ROW_HEIGHT, height));
+  const height = Math.floor((pageBottom - canvasTop - PAGE_FOOT) / rows) - GRID_GAP;
+  return height < MIN_ROW_HEIGHT ? ROW_HEIGHT : Math.min(ROW_HEIGHT, height);
 }
 
 export function rowHeightOf(

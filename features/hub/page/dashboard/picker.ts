@@ -48,8 +48,11 @@ export function showPicker(picker: HTMLElement, options: PickerOptions): void {
   };
   picker.hidden = false;
   document.body.classList.add('dash-picking');
-  // A card that was just added cannot be added again: the next one takes over the focus.
-  const next = items().slice(Math.max(0, focused)).find(isFree) ?? items().find(isFree);
+  // A card that was just added cannot be added again: the nearest one takes over the focus.
+  const distance = (item: HTMLButtonElement) => Math.abs(items().indexOf(item) - focused);
+  const [next] = items()
+    .filter(isFree)
+    .sort((a, b) => distance(a) - distance(b));
   if (wasHidden || focused >= 0) next?.focus();
 }
 
