@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { HubOptions } from '../options.ts';
 import { createObjectivesCard } from './objectives.ts';
 
-test('after objectives could not be made, they can be asked for again', async () => {
+test('objectives are asked for once at a time, and again after they could not be made', async () => {
   const failed = Promise.withResolvers<void>();
   const host = { regenerateDailyObjectives: () => failed.promise } as Partial<HubOptions>;
   const card = createObjectivesCard(host as HubOptions, 'objectives');
@@ -12,6 +12,8 @@ test('after objectives could not be made, they can be asked for again', async ()
   const ask = () => body.querySelector<HTMLElement>('[data-act="regen"]');
   ask()!.click();
   await expect.poll(ask).toBeNull();
+  await card.refresh(); // something else on the page changed
+  expect(ask()).toBeNull();
   failed.resolve();
   await expect.poll(ask).not.toBeNull();
 });

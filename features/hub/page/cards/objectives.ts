@@ -14,13 +14,8 @@ const WHY_LENGTH = 92;
 export function createObjectivesCard(host: HubOptions, id: string) {
   /** New ones were asked for and are not there yet. */
   let isPending = false;
-  let isOwnRefresh = false;
   return createWidget({
-    read() {
-      if (!isOwnRefresh) isPending = false;
-      isOwnRefresh = false;
-      return { objectives: host.getDailyObjectives?.() ?? [], isPending };
-    },
+    read: () => ({ objectives: host.getDailyObjectives?.() ?? [], isPending }),
     draw: ({ objectives, isPending }) =>
       objectives.length > 0
         ? listHtml(objectives, isPending, host.regenerateDailyObjectives)
@@ -29,9 +24,11 @@ export function createObjectivesCard(host: HubOptions, id: string) {
       if (action === 'regen') {
         if (isPending) return;
         isPending = true;
-        void host.regenerateDailyObjectives?.().then(card.refresh);
+        void host.regenerateDailyObjectives?.().then(() => {
+          isPending = false;
+          void card.refresh();
+        });
       } else host.toggleDailyObjective?.(action.slice('toggle:'.length));
-      isOwnRefresh = true;
       void card.refresh();
     },
   })(host, id);

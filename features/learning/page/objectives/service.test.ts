@@ -83,4 +83,14 @@ test('new objectives that nobody makes cost neither ticks nor what the user wrot
   ]);
   await vi.waitFor(() => expect(note).toContain('- [ ] Trier'));
   expect(note).not.toContain('Relire');
+
+  answer = JSON.stringify({ objectives: [{ text: 'Publier' }] });
+  const next = service.regenerate();
+  service.toggleDone(service.peek()!.objectives[1]!.id);
+  await next;
+  expect(shown()).toEqual([
+    ['Appeler Léa', false],
+    ['Trier', true],
+    ['Publier', false],
+  ]);
 });

@@ -112,6 +112,8 @@ function today(): DailyObjectives | null {
 }
 
 async function generateDailyObjectives(origin: GenerationOrigin): Promise<DailyObjectives> {
+  const idsDone = () => (today()?.objectives ?? []).flatMap(({ id, done }) => (done ? id : []));
+  const doneBefore = new Set(idsDone());
   const signals = await collectObjectiveSignals();
   const { system, user } = dailyObjectivesPrompt(signals, readProfilePreferences().outputLanguage);
   let answer = '';
@@ -134,13 +136,16 @@ async function generateDailyObjectives(origin: GenerationOrigin): Promise<DailyO
   );
   const date = isoDayKey(new Date());
   const made = parseObjectivesAnswer(afterThoughts(answer), date);
-  // What the user added while the model was at it counts too.
-  const own = (today()?.objectives ?? []).filter(({ origin }) => origin === 'manual');
+  // What the user added or ticked while the model was at it counts too.
+  const doneSince = new Set(idsDone()).difference(doneBefore);
+  const own = (today()?.objectives ?? []).filter(
+    ({ id, origin }) => origin === 'manual' || doneSince.has(id),
+  );
   const record = {
     date,
     generatedAt: Date.now(),
     signalsHashShort: hashOf(signals),
-    objectives: [...own, ...made],
+    objectives: [...own, ...made.filter(({ id }) => !doneSince.has(id))],
   };
   saveDailyObjectives(record);
   return record;
