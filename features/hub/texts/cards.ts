@@ -62,9 +62,9 @@ export const HUB_CARD_TEXTS = {
     es: 'nunca repasadas',
   },
   'dashgrid.w.flashcards.neverStarted': {
-    fr: 'Ce paquet n’a jamais été ouvert : pas un retard, un départ.',
-    en: 'This deck was never started — not a due date, a starting line.',
-    es: 'Este mazo nunca se empezó: no es un retraso, es un comienzo.',
+    fr: 'Pas un retard : un départ.',
+    en: 'Not a due date: a starting line.',
+    es: 'No es un retraso: es un comienzo.',
   },
   'dashgrid.w.flashcards.start': { fr: 'Commencer', en: 'Start', es: 'Empezar' },
   'dashgrid.w.flashcards.due': {

@@ -44,14 +44,14 @@ export const INSIGHT_TEXTS = {
     es: '{{n}} clústeres sin MOC',
   },
   'insight.health.hub.one': {
-    fr: '[[{{name}}]] est ton hub principal ({{n}} lien)',
-    en: '[[{{name}}]] is your main hub ({{n}} link)',
-    es: '[[{{name}}]] es tu nodo principal ({{n}} enlace)',
+    fr: '« {{name}} » est ton hub principal ({{n}} lien)',
+    en: '“{{name}}” is your main hub ({{n}} link)',
+    es: '«{{name}}» es tu nodo principal ({{n}} enlace)',
   },
   'insight.health.hub.many': {
-    fr: '[[{{name}}]] est ton hub principal ({{n}} liens)',
-    en: '[[{{name}}]] is your main hub ({{n}} links)',
-    es: '[[{{name}}]] es tu nodo principal ({{n}} enlaces)',
+    fr: '« {{name}} » est ton hub principal ({{n}} liens)',
+    en: '“{{name}}” is your main hub ({{n}} links)',
+    es: '«{{name}}» es tu nodo principal ({{n}} enlaces)',
   },
   'insight.streak.active': {
     fr: 'Série de {{n}} jours — ne romps pas la chaîne',

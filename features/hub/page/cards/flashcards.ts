@@ -33,7 +33,7 @@ export const createFlashcardsCard = createWidget({
     if (unseen > 0) {
       return (
         statTile(compactNumber(unseen), count('backlog', unseen), { tone: 'warn' }) +
-        subLine(say('neverStarted')) +
+        subLine(unseen < total ? count('deck', total) : say('neverStarted')) +
         ctaButton(say('start'), 'open', openSR)
       );
     }

@@ -47,7 +47,13 @@ export const createPinnedNote = createWidget({
 export function pinnedNoteExcerpt(text: string, name: string): string {
   const lines = linksAsRead(withoutOwnSigns(frontmatterBody(text)))
     .split(/\r?\n/)
-    .map((line) => line.replace(/^#{1,6}\s+/, '').replace(/[*_`>]/g, ''))
+    .map((line) => line.replace(/^[>\s]*\[![^\]]+\][-+]?/, '')) // says only how its box looks
+    .map((line) =>
+      line
+        .replace(/^#{1,6}\s+/, '')
+        .replace(/[*_`>]/g, '')
+        .trimStart(),
+    )
     .filter((line) => line.trim() !== '');
   const isNamed = lettersOf(lines[0] ?? '') === lettersOf(name);
   return lines.slice(Number(isNamed)).slice(0, EXCERPT_LINES).join('\n');

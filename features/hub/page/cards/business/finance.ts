@@ -46,5 +46,5 @@ export const createFinanceCard = createWidget({
     if (place)
       renderSparkline(place, trend, { width: place.clientWidth, height: 48, color: 'emerald' });
   },
-  act: (_action, _data, { host }) => host.openSettings(),
+  act: (_action, _data, { host }) => host.openSettings('connectors'),
 });

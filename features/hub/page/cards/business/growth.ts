@@ -33,5 +33,5 @@ export const createGrowthCard = createWidget({
       ])}
       ${audience.length > 0 ? chipRow(audience) : subLine(say('audienceEmpty'))}`;
   },
-  act: (_action, _data, { host }) => host.openSettings(),
+  act: (_action, _data, { host }) => host.openSettings('connectors'),
 });
