@@ -21,7 +21,10 @@ export function labelledLines(note: string): string[] {
   return note.split(/\r?\n/).filter((line) => STARTS.some((start) => line.startsWith(start)));
 }
 
-/** Says in which folder the notes of a map lie. */
+/** Says in which folder the notes of a map lie, be it by quoting the state of an analysis. */
 export function isFolderLine(line: string): boolean {
-  return MAPS.some(({ folder }) => line.startsWith(folder('').slice(0, -1)));
+  return (
+    /^- \[\[_ingest-[0-9a-f]{16}\]\]/.test(line) ||
+    MAPS.some(({ folder }) => line.startsWith(folder('').slice(0, -1)))
+  );
 }

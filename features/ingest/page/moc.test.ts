@@ -113,6 +113,9 @@ test('a folder without notes of its own gives no map', async () => {
     {
       listNotes: async () => [
         { name: 'MOC — K.md', path: 'K/MOC — K.md', isDir: false },
+        ...['_ingest-0123456789abcdef.md', '_source.md'].map((name) => ({
+          ...{ name, path: `K/${name}`, isDir: false },
+        })),
         { name: 'Sub', path: 'K/Sub', isDir: true },
       ],
       readNote: async () => '',

@@ -108,7 +108,7 @@ export async function regenerateMoc(
   const entries = (await listNotes(folder).catch(() => undefined)) ?? [];
   const notes = await Promise.all(
     entries
-      .filter((entry) => !entry.isDir && isMd(entry.name) && !MOC_NAME.test(entry.name))
+      .filter(({ isDir, name }) => !isDir && isMd(name) && !isOwnNote(name))
       .map(async ({ path, name }) => {
         const text = await readNote(path).catch(() => null);
         return { path, title: withoutMd(name), excerpt: mocExcerpt(text ?? '') };
@@ -128,6 +128,15 @@ export async function regenerateMoc(
     return null;
   }
   return { mocPath, noteCount: notes.length, sourceType };
+}
+
+/** Maps, indexes, and what an analysis keeps of its source: a map leads to none of them. */
+function isOwnNote(name: string): boolean {
+  return (
+    MOC_NAME.test(name) ||
+    /^Index — /.test(name) ||
+    /^_(?:source|ingest-[0-9a-f]{16})\.md$/.test(name)
+  );
 }
 
 /** The first sentence that the note says in running text. */

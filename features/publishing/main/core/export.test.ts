@@ -231,7 +231,10 @@ test('a header tells no folder of the vault, and keeps what only sounds like one
     {
       'Work/a.md': header("'Clients/Bretzel SARL'", 'clients'),
       'Work/b.md': header('Philosophy', 'Ethics'),
-      'Work/c.md': `Map\n\n${MOC_TEXTS.fr.folder('Clients/Bretzel SARL')}\n`,
+      'Work/c.md': [
+        MOC_TEXTS.fr.folder('Clients/Bretzel SARL'),
+        '- [[_ingest-0123456789abcdef]] — { "folder": "Clients/Bretzel SARL" }',
+      ].join('\n'),
       'Clients/Bretzel SARL/c.md': '',
     },
     { folder: 'Work' },
