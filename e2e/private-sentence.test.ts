@@ -144,7 +144,9 @@ test('a quotation of a private note is refused, though a map, an index and a syn
     scan: { passed: true },
   });
 
-  // The folder itself goes online with all that does not repeat the note.
+  // The folder itself goes out with all that does not repeat the note, here and online.
+  const own = await app.ask((orvane, folder) => orvane.publish.preview({ folder }), FOLDER);
+  expect(own.report).toMatchObject({ published: { length: 2 }, leftOut: { length: 2 } });
   await answerBoxes(folders, 2);
   const answer = await app.ask((orvane, request) => orvane.publish.oneClick(request as never), {
     target: { kind: 'folder', path: FOLDER },

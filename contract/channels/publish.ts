@@ -27,6 +27,8 @@ export interface PublishReport {
   privateLinksRemoved: number;
   assetsCopied: number;
   scan: { passed: boolean; findings: string[] };
+  /** Chosen notes that Orvane made, and that repeat a private one. */
+  leftOut?: string[];
 }
 
 /** Counted on this computer alone. */

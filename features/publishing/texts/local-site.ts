@@ -30,6 +30,11 @@ export const LOCAL_SITE_TEXTS = {
   'publish.scan': { fr: 'Contrôle anti-fuite', en: 'Leak check', es: 'Control de fugas' },
   'publish.passed': { fr: 'réussi', en: 'passed', es: 'superado' },
   'publish.blocked': { fr: 'bloqué', en: 'blocked', es: 'bloqueado' },
+  'publish.leftOut': {
+    fr: 'Laissée de côté, car elle reprend une note privée',
+    en: 'Left out, since it repeats a private note',
+    es: 'Omitida, porque repite una nota privada',
+  },
   'publish.folderRefused': {
     fr: 'ce dossier reste privé, comme les journaux et les conversations. Choisis-en un autre.',
     en: 'this folder stays private, like journals and conversations. Choose another one.',

@@ -77,6 +77,17 @@ test('a site that would tell a private sentence is not made, or is made without 
   expect(part.folderNotes).toBe(2);
 });
 
+test('what Orvane made of a private note is left out, and told', async () => {
+  await writeVault({
+    'Work/B.md': 'Deux.',
+    'Work/Index — a.md': `---\norigin: mixed\n---\n${lilac}`,
+  });
+  const { report, files } = await build({ folder: 'Work' });
+  expect(report).toMatchObject({ scan: { passed: true }, leftOut: ['Work/Index — a.md'] });
+  expect(report.published.map(({ path }) => path)).toEqual(['Work/A.md', 'Work/B.md']);
+  expect([...files.values()].map(String).join()).not.toContain('lilas');
+});
+
 test('copies that Orvane makes neither tell a private sentence nor hold back a public one', async () => {
   const heron = 'Le héron gris revient chaque soir au bord de la mare.';
   await writeVault({

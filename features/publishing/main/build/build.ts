@@ -10,6 +10,7 @@ import { isBlockingLevel } from '../../common/leaks.ts';
 import { type ExportInput, type ExportResult, exportPublish } from '../core/export.ts';
 import { computeMaximal } from '../core/maximal.ts';
 import { normalizePath } from '../core/paths.ts';
+import { isWrittenByPeople } from '../scan/own-copies.ts';
 import {
   createScanCache,
   findingLabel,
@@ -82,9 +83,9 @@ export async function buildPublishVault(
   const isInFolder = (path: string) => isSameOrUnder(normalizePath(path).toLowerCase(), folder);
 
   const selection = maximal
-    ? computeMaximal(input)
-    : { result: exportPublish(input), excluded: [], unattributed: [] };
-  const { excluded, unattributed } = selection;
+    ? { ...computeMaximal(input), leftOut: [] }
+    : { ...exportWhole(input), excluded: [], unattributed: [] };
+  const { excluded, unattributed, leftOut } = selection;
   let { result } = selection;
   let visuals: PublishBuild['visuals'];
   if (result.report.scan.passed) {
@@ -103,14 +104,14 @@ export async function buildPublishVault(
     const { visualImages, skipped } = drawings;
     visuals = { exported: drawings.assets.length, skipped };
     const assets = [...pictures, ...drawings.assets];
-    const blocked = excluded.map(({ path }) => path);
+    const blocked = [...leftOut, ...excluded.map(({ path }) => path)];
     if (assets.length > 0) result = exportPublish({ ...input, blocked, assets, visualImages });
   }
   const { passed } = result.report.scan;
   const technicalHomonyms = passed ? addReader(result, reader, choice.lang) : [];
   return {
     files: result.files,
-    report: result.report,
+    report: { ...result.report, ...(leftOut.length > 0 && { leftOut }) },
     privateFindings: result.privateFindings,
     technicalHomonyms,
     excluded,
@@ -118,6 +119,26 @@ export async function buildPublishVault(
     ...(visuals && { visuals }),
     ...(folder !== '' && { folderNotes: notes.filter(({ path }) => isInFolder(path)).length }),
   };
+}
+
+/**
+ * The site as it was chosen. Only what Orvane made of a private note, such as the index of its source,
+ * is left out: what people wrote they change themselves.
+ */
+function exportWhole(input: ExportInput): { result: ExportResult; leftOut: string[] } {
+  const whole = exportPublish(input);
+  const { surfaces, scanScope, report } = whole;
+  if (report.scan.passed) return { result: whole, leftOut: [] };
+  const found = scanParts(surfaces, scanScope.privateNotes, scanScope.context);
+  const telling = new Set(
+    found.filter(({ level }) => isBlockingLevel(level)).flatMap(({ where }) => where),
+  );
+  const isPeoples = input.notes.some(
+    (note) => telling.has(normalizePath(note.path)) && isWrittenByPeople(note),
+  );
+  const leftOut = [...telling];
+  const rest = isPeoples ? whole : exportPublish({ ...input, blocked: leftOut });
+  return rest.report.scan.passed ? { result: rest, leftOut } : { result: whole, leftOut: [] };
 }
 
 /** The outermost folder on the way to a note, or the note itself, that Orvane does not show. */

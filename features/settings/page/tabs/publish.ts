@@ -133,13 +133,14 @@ function render(context: SettingsTabContext): void {
 }
 
 function formatExportReport(report: PublishReport): string {
-  const { published, privateLinksRemoved, assetsCopied, scan } = report;
+  const { published, privateLinksRemoved, assetsCopied, scan, leftOut = [] } = report;
   return [
     nameAndValue(text('notes'), published.length),
     nameAndValue(text('privateLinks'), privateLinksRemoved),
     nameAndValue(text('assets'), assetsCopied),
     nameAndValue(text('scan'), text(scan.passed ? 'passed' : 'blocked')),
     ...new Set(scan.findings.map((finding) => `! ${finding}`)), // why there is no site
+    ...leftOut.map((path) => nameAndValue(text('leftOut'), path)),
     ...published.map(({ path }) => `• ${path}`),
   ].join('\n');
 }
