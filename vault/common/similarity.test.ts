@@ -10,9 +10,9 @@ import {
   similarityReasons,
 } from './similarity.ts';
 
-test('a title counts for most when there is no text, and for little beside a text', () => {
+test('a title counts for little, also where there is no text to compare', () => {
   const note = (title: string, body: string) => ({ title, body });
-  expect(scoreNoteSimilarity(note('Écologie', ''), note('ecologie', '')).score).toBe(1);
+  expect(scoreNoteSimilarity(note('Écologie', ''), note('ecologie', '')).score).toBe(0.3529);
   const { score } = scoreNoteSimilarity(note('Écologie', 'la forêt brûle'), note('ecologie', ''));
   expect([score, similarityPercent(score)]).toEqual([0.3529, 45]);
 });

@@ -234,19 +234,10 @@ export function contentCosine(
   return Math.min(1, product / (a.norm * b.norm));
 }
 
-/** `hasText`: at least one of the notes has words in its text. */
-export function combinedScore(
-  title: number,
-  content: number,
-  links: number | null,
-  hasText: boolean,
-): number {
-  let total: number = SIMILARITY_WEIGHTS.title;
-  let sum = SIMILARITY_WEIGHTS.title * title;
-  if (hasText) {
-    total += SIMILARITY_WEIGHTS.content;
-    sum += SIMILARITY_WEIGHTS.content * content;
-  }
+/** Two notes without a word have none in common: their names alone never make them one. */
+export function combinedScore(title: number, content: number, links: number | null): number {
+  let total: number = SIMILARITY_WEIGHTS.title + SIMILARITY_WEIGHTS.content;
+  let sum = SIMILARITY_WEIGHTS.title * title + SIMILARITY_WEIGHTS.content * content;
   if (links !== null) {
     total += SIMILARITY_WEIGHTS.links;
     sum += SIMILARITY_WEIGHTS.links * links;
@@ -291,7 +282,7 @@ export function scoreNoteSimilarity(
   }
   reasons.sort((one, other) => other.score - one.score || (one.kind < other.kind ? -1 : 1));
   return {
-    score: combinedScore(title, content, links, a.norm > 0 || b.norm > 0),
+    score: combinedScore(title, content, links),
     components: {
       title: rounded(title),
       content: rounded(content),

@@ -40,11 +40,11 @@ export const RAIL_TEXTS = {
     en: 'Send feedback — bug, idea, other',
     es: 'Enviar tu opinión: error, idea, otro',
   },
-  'rail.revue.label': { fr: 'Revue', en: 'Revue', es: 'Revisión' },
+  'rail.revue.label': { fr: 'Revue', en: 'Proposals', es: 'Propuestas' },
   'rail.revue.tip': {
     fr: 'Revue — ce que ORVANE te propose de classer, lier, ranger, fusionner',
-    en: 'Revue — what ORVANE proposes to sort, link, tidy and merge',
-    es: 'Revisión — lo que ORVANE te propone clasificar, enlazar, ordenar y fusionar',
+    en: 'Proposals — what ORVANE proposes to sort, link, tidy and merge',
+    es: 'Propuestas — lo que ORVANE te propone clasificar, enlazar, ordenar y fusionar',
   },
   'rail.tensions.label': { fr: 'Tensions', en: 'Tensions', es: 'Tensiones' },
   'rail.tensions.tip': {

@@ -67,6 +67,21 @@ test('daily notes that differ by their date are no neighbours', () => {
   expect(index.neighbours(names[0]!).map(({ path }) => path)).toEqual([names[2]]);
 });
 
+test('two empty notes of one name are no duplicates', () => {
+  const index = createNearIndex();
+  const texts = {
+    'A/Thé.md': '',
+    'B/Thé.md': '---\ntags: [x]\n---\n',
+    'C.md': 'Infuser',
+    'D.md': 'Infuser',
+  };
+  for (const [path, text] of Object.entries(texts))
+    index.put(path, similarityRecordOf(path, text) as SimilarityRecord);
+  expect(index.duplicates().map(({ a, b }) => [a, b])).toEqual([]);
+  index.put('D/C.md', similarityRecordOf('D/C.md', 'Infuser') as SimilarityRecord);
+  expect(index.duplicates().map(({ a, b }) => [a, b])).toEqual([['C.md', 'D/C.md']]);
+});
+
 test('what two notes share is told with its accents', () => {
   const index = createNearIndex();
   const text = 'Mañana después del café; après la forêt.';

@@ -231,7 +231,7 @@ export function createNearIndex() {
     const shared = common[at + 2]!;
     const linked =
       own.links === 0 || known.links === 0 ? null : shared / (own.links + known.links - shared);
-    return combinedScore(title, content, linked, own.norm > 0 || known.norm > 0);
+    return combinedScore(title, content, linked);
   }
 
   function link(place: number, other: number, score: number, isBuilding = true): void {

@@ -8,7 +8,7 @@ import { documentOfRecord, type SimilarityRecord, similarityRecordOf } from './r
 
 const FORMAT = 1;
 /** To be raised when scores change and the samples do not show it. */
-const ENGINE_REVISION = 1;
+const ENGINE_REVISION = 2;
 /** Notes in one piece of the file: the whole would be too long for one text. */
 const PIECE = 256;
 

@@ -5,8 +5,10 @@ import { withoutAccents } from '#base/common/prose/letters.ts';
 import { wordSet } from '#base/common/prose/word-lists.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { baseName, folderNames, topFolderOf } from '#vault/common/paths/entries.ts';
+import { isAuxiliaryFolderName } from '#vault/common/structure/roles.ts';
 import { isInfrastructureFolderPath } from '#vault/common/structure/system-notes.ts';
 import { tensionPairKey } from '#vault/common/tensions.ts';
+import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
 
 export interface CandidatePair {
   a: string;
@@ -45,8 +47,12 @@ export function isTensionCandidatePath(path: string): boolean {
   const name = baseName(path);
   if (name === '' || /^(?:[_.]|\d{4}-\d\d-\d\d)/.test(name)) return false;
   const isOdd = (folder: string) =>
-    /^[_.]/.test(folder) || NON_COGNITIVE_FOLDERS.has(foldFolderName(folder));
-  return !folderNames(path).some(isOdd) && !isInfrastructureFolderPath(path);
+    isAuxiliaryFolderName(folder) || NON_COGNITIVE_FOLDERS.has(foldFolderName(folder));
+  return (
+    !folderNames(path).some(isOdd) &&
+    !isInfrastructureFolderPath(path) &&
+    !isStarterOrTemplatePath(path)
+  );
 }
 
 /** Without the number before it, which only sorts. */

@@ -17,6 +17,9 @@ test.each([
   ['2023 Archive/idee.md', false],
   ['Mémoires/idee.md', false],
   ['Projets/_brouillons/idee.md', false],
+  ['Orvane — Guide/6 Relire.md', false],
+  ['05. Modèles/Réunion.md', false],
+  ['Projets/Modèle mental.md', true],
 ])('%s may hold a tension: %s', (path, expected) => {
   expect(isTensionCandidatePath(path)).toBe(expected);
 });

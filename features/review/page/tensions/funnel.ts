@@ -12,6 +12,7 @@ import { consumesRole } from '#vault/common/header/provenance.ts';
 import { buildWikilinkIndex } from '#vault/common/links/wikilinks.ts';
 import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { tensionPairKey } from '#vault/common/tensions.ts';
+import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import { provenanceOf } from '#vault/page/provenance-view.ts';
 import { readContradictionList } from '#vault/page/tensions.ts';
@@ -153,7 +154,8 @@ async function calloutPairs(
   return found.contradictions.flatMap(({ a, b }) => {
     const other = index.resolve(b, a);
     if (!other || other === a || known.has(tensionPairKey(a, other))) return [];
-    return [a, other].some(isKivoBlindPath) ? [] : orderedPair(a, other);
+    const isLeftOut = (path: string) => isKivoBlindPath(path) || isStarterOrTemplatePath(path);
+    return [a, other].some(isLeftOut) ? [] : orderedPair(a, other);
   });
 }
 
