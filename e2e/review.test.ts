@@ -1,9 +1,14 @@
 // Notes that are put in order as a user does it, and the way back.
 
-import { readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { appendFile, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
+import {
+  openAIAnswer,
+  sendJson,
+  startStandInProvider,
+} from '#features/models/main/testing-provider.ts';
 import { type LaunchedOrvane, launchOrvane } from './launch.ts';
 
 const files = {
@@ -85,6 +90,56 @@ test('what was put in order can be taken back after a new start, with the folder
   await second.page.click('#review [data-rv="undo"]');
   await expect.poll(names).toEqual(before);
   expect(await readFile(join(folders.vault, 'Loose.md'), 'utf8')).toBe('alone\n');
+});
+
+test('links that were accepted go back with the rest, but for a note that was written in since', async () => {
+  const provider = await startStandInProvider((_request, response) =>
+    sendJson(response, openAIAnswer('[{"title":"Teapot"}]')),
+  );
+  onTestFinished(provider.close);
+  const notes = {
+    'Tea/Oolong.md': 'Oolong wants a small teapot.\n',
+    'Tea/Sencha.md': 'Sencha wants a wide teapot.\n',
+    'Tea/Teapot.md': 'A teapot for oolong and sencha.\n',
+    'Loose.md': '[[Oolong]] [[Sencha]]\n',
+  };
+  const vault = await launchOrvane({
+    files: notes,
+    settings: {
+      general: { uiLanguage: 'en' },
+      qwenLocal: { url: provider.url },
+      routing: { quick: ['qwen-local'] },
+    },
+  });
+  onTestFinished(vault.close);
+  const { page, folders } = vault;
+  const read = (path: string) => readFile(join(folders.vault, path), 'utf8').catch(() => null);
+  const acceptAll = async () => {
+    await page.click('#review [data-rv="search"]');
+    await page.waitForSelector('#review .rv-row:has-text("Sencha")');
+    for (const name of ['To Tea', 'Oolong → Teapot', 'Sencha → Teapot']) {
+      await page.click(`#review .rv-row:has-text("${name}") [role="checkbox"]`);
+    }
+    await page.click('#review [data-rv="validate-selected"]');
+    await expect.poll(() => read('Tea/Sencha.md')).toContain('[[Teapot]]');
+    await expect.poll(() => read('Tea/Loose.md')).toBe(notes['Loose.md']);
+  };
+  await page.waitForSelector('#note-reader', { state: 'attached' });
+  await page.evaluate(() => window.dispatchEvent(new CustomEvent('orvane:inbox-open')));
+  await page.click('#review [data-filter="tout"]');
+  await acceptAll();
+  await page.click('#review [data-rv="undo"]:enabled');
+  await page.waitForSelector('#review :text("everything is back")');
+  for (const [path, text] of Object.entries(notes)) expect(await read(path)).toBe(text);
+
+  await acceptAll();
+  await appendFile(join(folders.vault, 'Tea/Sencha.md'), 'Mine.\n');
+  await page.click('#review [data-rv="undo"]:enabled');
+  await page.waitForSelector('#review :text("changed since: Sencha")');
+  expect(await read('Tea/Sencha.md')).toContain('Mine.');
+  for (const path of ['Tea/Oolong.md', 'Loose.md'] as const) {
+    expect(await read(path)).toBe(notes[path]);
+  }
 });
 
 test('notes on their way when Orvane is killed are back after the next start', async () => {
