@@ -62,7 +62,7 @@ export function createToolRow(call: ToolCall) {
     settle(outcome: ToolOutcome): void {
       if (outcome.status === 'error') {
         this.end('failed');
-        body.textContent = outcome.error;
+        body.textContent = toolCallLabel(call); // the reason is written for the model
         return;
       }
       // The lists in a note are not results.
@@ -70,7 +70,7 @@ export function createToolRow(call: ToolCall) {
       dom.classList.remove('kchat-tool-on');
       state.textContent =
         n > 0 ? translate('kivoChat.tool.results', { n }) : translate('kivoChat.tool.ok');
-      body.textContent = outcome.observation;
+      body.textContent = [toolCallLabel(call), ...notesOf(outcome)].join('\n');
     },
     /** Nothing came of it. */
     end(how: 'failed' | 'interrupted'): void {
@@ -79,6 +79,13 @@ export function createToolRow(call: ToolCall) {
       dom.classList.toggle('kchat-tool-err', how === 'failed');
     },
   };
+}
+
+/** Observations are written for the model, in its language: people see which notes were used. */
+function notesOf(outcome: ToolOutcome): string[] {
+  if (outcome.status === 'proposal') return [outcome.proposal.title];
+  const sources = outcome.status === 'ok' ? outcome.sources : undefined;
+  return [...new Set(sources)].map((path) => `– ${noteOrSourceName(path)}`);
 }
 
 function isSearch({ tool }: ToolCall): boolean {

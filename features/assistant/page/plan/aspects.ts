@@ -4,6 +4,7 @@ import { oneLine } from '#base/common/prose/cuts.ts';
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import { labelFromText } from '../request/labels.ts';
 import { enumerationItems, splitRequests } from '../request/lexicon.ts';
+import { phrases } from '../request/phrases.ts';
 import type { ScopeItem } from '../request/scope-item.ts';
 import { scopeTerms } from '../request/terms.ts';
 
@@ -13,9 +14,23 @@ const LONGEST_ITEM_WORDS = 8;
 /** What leads from the demand to its first item: "un bilan de". */
 const LEAD = /^.*(?: (?:sur|de|du|des|en|on|about|of|sobre|del) | [dl]'|:)/;
 
+/** Words that say how to answer, and nothing of what is asked. */
+const MANNER = new RegExp(
+  `^(?:${phrases(`
+    synthesi[sz]e, synthetise[rz]?, synthese, synthesis, sintetiza, sintesis, summari[sz]e, summary, resume[nrz]?,
+    combine[rz]?, combina, compare[rz]?, compara, answer, repond[sz]?, repondez, responde, reply, write, ecris,
+    escribe, redige[rz]?, cite[rz]?, cita, quote[sd]?, quotations?, citations?, sources?, fuentes?, references?,
+    referencias?, both, two, three, deux, trois, dos, tres, ambos, ambas, together, ensemble, juntos, brief, briefly,
+    brievement, breve, brevemente, bref, concise, concis, conciso, short, court, corto, long, longer, detail(?:s|ed|le)?,
+    detallado, precise, precis, preciso, clear, clair, clearly, clairement, simple, simply, simplement, words?, mots?,
+    palabras?, lines?, lignes?, lineas?, sentences?, phrases?, frases?, paragraphs?, paragraphes?, parrafos?, points?,
+    puntos?, bullets?, tables?, tableaux?, tabla, list, liste, lista, french, francais, frances, english, anglais,
+    ingles, spanish, espagnol, espanol, please, each, chaque, cada, structured?, structure[rz]?, \\d+`)})$`,
+);
+
 /** `perimeters`: into how many parts of the vault the request divides it. */
 export function extractAspects(request: string, perimeters: number): Aspect[] {
-  const segments = splitRequests(oneLine(foldForMatch(request)));
+  const segments = splitRequests(oneLine(foldForMatch(request))).filter(asksSomething);
   const label = (text: string) => labelFromText(text, request) ?? '';
   const aspects = segments.flatMap((segment): Aspect[] => {
     const listed = labelsOf(itemsAfterColon(segment));
@@ -34,6 +49,12 @@ export function extractAspects(request: string, perimeters: number): Aspect[] {
   function labelsOf(items: readonly string[]): string[] {
     return items.map(label).filter(Boolean);
   }
+}
+
+/** "Synthesize both.", "Réponds en français." only say how to answer. */
+function asksSomething(segment: string): boolean {
+  const terms = scopeTerms(segment);
+  return terms.length === 0 || !terms.every((term) => MANNER.test(term));
 }
 
 function as(kind: ScopeItem['kind'], labels: readonly string[]): Aspect[] {

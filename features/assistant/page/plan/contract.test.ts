@@ -50,6 +50,14 @@ test.each([
     'Pourquoi le stoïcisme séduit ? Et comment le pratiquer ?',
     ...['report', ['Pourquoi le stoïcisme séduit', 'Comment le pratiquer'], 120],
   ],
+  [
+    'What do Thoreau and Marcus Aurelius say about withdrawing from the world? Synthesize both.',
+    ...['synthesis', [], 30],
+  ],
+  [
+    'What do Thoreau and Marcus Aurelius both say about withdrawing from the world? And why did they write?',
+    ...['report', ['Withdrawing from the world', 'Why did they write'], 120],
+  ],
   ['Résume en bref toutes mes notes sur la santé', 'report', [], 0],
 ] as const)('"%s" is a %s on %j', (question, intent, labels, floor) => {
   const contract = contractFor(question, 'vault');

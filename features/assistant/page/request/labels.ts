@@ -6,6 +6,8 @@ import { scopeTerms } from './terms.ts';
 
 const MOST_CHARS = 70;
 const LEAST_CUT = 20;
+/** Between a sentence and what it is about. */
+const ABOUT = /\s(?:about|on|sur|sobre)\s/gi;
 
 const MARKS = `\\s,;:.!?«»"'()-`;
 const LEADING_WORDS = `
@@ -40,8 +42,19 @@ function asWritten(label: string, request: string): string {
   return at === -1 ? label : composed.slice(at, at + label.length);
 }
 
+/** A clause, or what the sentence is about: never half of either while there is a whole one. */
 function shortened(label: string): string {
   if (label.length <= MOST_CHARS) return label;
+  const [clause = ''] = label.split(/[,;:(–—]/, 1);
+  const subjects = Array.from(label.matchAll(ABOUT), ({ 0: word, index }) =>
+    label.slice(index + word.length),
+  );
+  const whole = [clause.trim(), ...subjects].find(
+    (text) =>
+      text.length > LEAST_CUT / 2 && text.length <= MOST_CHARS && scopeTerms(text).length > 0,
+  );
+  if (whole) return whole.charAt(0).toLocaleUpperCase() + whole.slice(1);
+  if (label.length <= 2 * MOST_CHARS) return label;
   const cut = cutText(label, MOST_CHARS);
   const blank = cut.lastIndexOf(' ');
   return (blank > LEAST_CUT ? cut.slice(0, blank) : cut).trim();

@@ -69,7 +69,7 @@ test.each([
   ['pourquoi ?', null],
   [
     'la methode qui permet de retenir longtemps les choses importantes que nous lisons chaque jour',
-    'Methode qui permet de retenir longtemps les choses importantes que',
+    'Methode qui permet de retenir longtemps les choses importantes que nous lisons chaque jour',
   ],
 ])('%j is shown as %j', (piece, label) => {
   const request = 'Compare, et donne-moi toutes les Écoles de Zürich';
