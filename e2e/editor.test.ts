@@ -72,3 +72,14 @@ test('a whole note comes from the keyboard', async () => {
   const body = '# Plan\n\nThree rooms, one question.\n\n- sun\n- atom\n\n## Room **one**';
   await expect.poll(() => disk('Plan.md')).toContain(body);
 });
+
+test('who looks at the mental models while writing is back in the text after Escape', async () => {
+  const { page } = app;
+  await edit('Note.md');
+  await page.keyboard.press('Control+j');
+  await page.locator('#firmware-panel input:focus').waitFor();
+  await page.keyboard.press('Escape');
+  await page.keyboard.type('on ');
+  await expect.poll(() => disk('Note.md')).toContain('on ');
+  await toggleEdit();
+});

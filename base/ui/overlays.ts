@@ -68,7 +68,8 @@ export function syncOverlay(element: Element): void {
 /** Whether an element is part of what comes over the windows and goes again: a bar, a dialog, a menu. */
 export function isPassing(element: Element | null): boolean {
   const surface = element?.closest('dialog, [role="dialog"], [role="menu"], [data-passing]');
-  return surface ? !surface.closest('.wm-win') : false;
+  if (!surface) return false;
+  return surface.hasAttribute('data-passing') || !surface.closest('.wm-win');
 }
 
 export function topOverlayElement(): HTMLElement | null {

@@ -13,7 +13,7 @@ const HINTS = [
 export const FIRMWARE_PANEL_MARKUP = `
   <div id="firmware-panel" class="tx-modal-root fp-root">
     <div class="tx-backdrop fp-backdrop"></div>
-    <div class="tx-modal fp-modal" role="dialog" data-i18n-aria-label="firmware.aria.modal">
+    <div class="tx-modal fp-modal" role="dialog" data-passing data-i18n-aria-label="firmware.aria.modal">
       <header class="tx-head fp-head" data-grid-view>
         <h2 class="fp-title ui-unseen">${iconHtml('chip')} Firmware</h2>
         <div class="fp-tabs" role="tablist" data-i18n-aria-label="firmware.tab.aria">
