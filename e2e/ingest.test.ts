@@ -148,7 +148,7 @@ ${FILLER.trim()}
 
 **Source :** Essai — AC/DC
 `);
-  const files = await list();
+  const files = (await list()).filter((path) => path !== 'Biblio/Sources/log.md');
   const hash = /_ingest-([0-9a-f]{16})\.md/.exec(files.join())?.[1];
   expect(files).toEqual(
     [
@@ -170,7 +170,9 @@ ${FILLER.trim()}
   await ingest(page, 'AC/DC');
   await page.getByText('Ingestion terminée').waitFor();
   expect(model.count(...Object.keys(ANSWERS))).toBe(paid);
-  expect(await list()).toEqual(files);
+  expect(await list()).toEqual(expect.arrayContaining(files));
+  // Where one has a library, no folder for knowledge is made beside it.
+  expect(await readdir(folders.vault)).not.toContain('01. Knowledge');
   expect(await times()).toEqual(written);
 });
 

@@ -8,6 +8,7 @@ import { parentPath } from '../common/paths/entries.ts';
 import { isSourceSheet } from '../common/structure/library.ts';
 import { isInfrastructureNote } from '../common/structure/system-notes.ts';
 import { type CorpusKind, getVaultConventions } from './conventions.ts';
+import { SOURCES_FOLDER_NAME } from './structure.ts';
 
 export interface CorpusEntry {
   name: string;
@@ -43,6 +44,8 @@ export async function listCorpora(kind: CorpusKind): Promise<CorpusEntry[]> {
   /** The folder itself, or, where one below it has a sheet, those of an author. */
   async function sourcesAt({ name, path }: FolderEntry): Promise<CorpusEntry[]> {
     const entries = await listed(path);
+    if (name === SOURCES_FOLDER_NAME && entries.every((entry) => entry.name === 'log.md'))
+      return [];
     const inside = await Promise.all(
       foldersIn(entries).map(async (folder) => ({ folder, entries: await listed(folder.path) })),
     );

@@ -15,6 +15,7 @@ import {
   structureFromPaths,
 } from '../common/structure/plans.ts';
 import type { FolderLayout } from '../common/structure/systems.ts';
+import { getVaultConventions } from './conventions.ts';
 import { onVaultChange } from './vault-changes.ts';
 
 export interface VaultStructure extends FolderLayout {
@@ -76,6 +77,14 @@ export function knowledgeFolder({ topFolders, clusters, language }: VaultStructu
 
 export function sourcesFolder(vault: VaultStructure): string {
   return `${knowledgeFolder(vault)}/${SOURCES_FOLDER_NAME}`;
+}
+
+/** Who has a library and no folder for knowledge gets none for a log alone. */
+export async function sourcesLogRoot(vault: VaultStructure): Promise<string> {
+  const knowledge = knowledgeFolder(vault);
+  if (vault.topFolders.includes(knowledge)) return knowledge;
+  const { book } = (await getVaultConventions()).corpusFolders;
+  return (book ?? libraryFolder(vault)).split('/')[0]!;
 }
 
 export function libraryFolder(vault: VaultStructure): string {

@@ -4,7 +4,7 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { clipText } from '#base/common/prose/cuts.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { getVaultStructure, sourcesFolder } from '#vault/page/structure.ts';
+import { getVaultStructure, SOURCES_FOLDER_NAME, sourcesLogRoot } from '#vault/page/structure.ts';
 import { createWidget } from './kit/create-widget.ts';
 import { compactNumber, relativeDayLabel } from './kit/formats.ts';
 import {
@@ -32,7 +32,8 @@ export const createAdditionsCard = createWidget({
   async read() {
     const read = getOrvane()?.vault?.readSafe;
     if (!read) return { lines: null };
-    const current = `${sourcesFolder(await getVaultStructure())}/${LOG_NAME}`;
+    const root = await sourcesLogRoot(await getVaultStructure());
+    const current = `${root}/${SOURCES_FOLDER_NAME}/${LOG_NAME}`;
     const logs = [...new Set([current, FORMER_LOG])].map((path) => read(path).catch(() => null));
     return { lines: latestLines((await Promise.all(logs)).map((text) => text ?? '')) };
   },

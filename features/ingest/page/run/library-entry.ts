@@ -12,7 +12,7 @@ import {
   sourceNoteMarkdown,
 } from '#vault/common/sources/sheets.ts';
 import { invalidateVaultConventions } from '#vault/page/conventions.ts';
-import { knowledgeFolder, sourcesFolder, type VaultStructure } from '#vault/page/structure.ts';
+import { SOURCES_FOLDER_NAME, sourcesLogRoot, type VaultStructure } from '#vault/page/structure.ts';
 import { isShortText } from '../../common/short-text.ts';
 import { askForText } from './ask.ts';
 import { type RunContext, writeBeside } from './context.ts';
@@ -32,10 +32,12 @@ export async function logSource(
   created: number,
   structure: VaultStructure,
 ): Promise<void> {
-  const context = buildWriteContext('kivo', 'ingest', [sourcesFolder(structure)], { origin: 'ai' });
+  const root = await sourcesLogRoot(structure);
+  const log = `${root}/${SOURCES_FOLDER_NAME}`;
+  const context = buildWriteContext('kivo', 'ingest', [log], { origin: 'ai' });
   const facts = ['ingest', label, author || '—', `${created} notes`].map(oneLine).join(' | ');
   await getOrvane()
-    ?.vault?.appendSourcesLog?.(`## [${date}] ${facts}`, knowledgeFolder(structure), context)
+    ?.vault?.appendSourcesLog?.(`## [${date}] ${facts}`, root, context)
     .catch(() => {});
 }
 
