@@ -18,7 +18,7 @@ export const aboutTab: SettingsTab = {
   id: 'about',
   labelKey: 'settings.tab.about',
   words:
-    'à propos about acerca nouvelle version new nueva versión mise à jour update updates upgrade actualizar actualizaciones licence license licencia légal legal documentation aide help ayuda avis feedback opinión bug erreur error',
+    'à propos about acerca nouvelle version new nueva versión mise à jour update updates upgrade actualizar actualizaciones licence license licencia légal legal documentation aide help ayuda avis feedback opinión bug erreur error orthographe spelling ortografía dictionnaire dictionary diccionario',
   render(context) {
     const info = readAppInfo();
     const fact = (name: string, value: HTMLElement) =>

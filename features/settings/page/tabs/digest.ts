@@ -19,7 +19,8 @@ const text = (key: string) => translate(`digest.settings.${key}`);
 export const digestTab: SettingsTab = {
   id: 'digest',
   labelKey: 'settings.tab.digest',
-  words: 'matin morning mañana résumé summary resumen rappel reminder recordatorio',
+  words:
+    'matin morning mañana résumé summary resumen rappel reminder recordatorio notification notifications notificación notificaciones',
   render,
 };
 

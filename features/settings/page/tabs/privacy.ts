@@ -30,7 +30,7 @@ export const privacyTab: SettingsTab = {
   id: 'privacy',
   labelKey: 'settings.tab.privacy',
   words:
-    'confidentialité privacy privacidad vie privée sécurité security seguridad données data datos hors ligne offline sin conexión historique history historial mémoire memory memoria réinitialiser reset restablecer effacer erase borrar suivi tracking rastreo statistiques statistics estadísticas',
+    'confidentialité privacy privacidad vie privée sécurité security seguridad données data datos hors ligne offline sin conexión historique history historial mémoire memory memoria réinitialiser reset restablecer effacer erase borrar suivi tracking rastreo statistiques statistics estadísticas télémétrie telemetry telemetría',
   render,
 };
 
