@@ -76,7 +76,8 @@ export interface IngestWriteOutcome {
   notices: string[];
 }
 
-const MOST_CHARS = 8_000_000;
+/** A book of a thousand pages has a third of it. */
+const MOST_CHARS = 32_000_000;
 
 export function checkpointPathFor(folder: string, sourceKey: string): string {
   return `${folder}/_ingest-${contentHash(sourceKey)}.md`;

@@ -27,6 +27,8 @@ const TRANSIENT_NOTICES = [
   ...['proposals-failed', 'proposals-review', 'existing-unavailable', 'additions-failed'],
 ];
 const MOST_INDEXES = 100;
+/** Between two saves, so many times as long as one of them takes. */
+const SAVE_SHARE = 10;
 
 /** Made since this page was loaded: only their notes from this number on may still add proposals. */
 const own = new WeakMap<IngestCheckpoint, number>();
@@ -78,11 +80,14 @@ export async function writeFromCheckpoint(
   let cause: string | undefined;
   let stored: string | null = null;
   let isSaving = true;
+  let savedAt = 0;
+  let saveTime = 0;
   /** Without its state no note is written: nobody would know of it. */
   async function save(): Promise<void> {
     if (!isSaving) return;
     const text = checkpointText(state);
     if (stored !== null && withoutStamp(stored) === withoutStamp(text)) return;
+    const start = performance.now();
     try {
       if (stored === null) await gate.create(state.checkpointPath, text);
       else await gate.update(state.checkpointPath, text, stored);
@@ -93,6 +98,12 @@ export async function writeFromCheckpoint(
       tell('checkpoint-failed');
       isSaving = false;
     }
+    savedAt = performance.now();
+    saveTime = savedAt - start;
+  }
+  /** The state of a long book has megabytes: what is written in between is recognised by its text. */
+  async function saveNowAndThen(): Promise<void> {
+    if (performance.now() - savedAt >= SAVE_SHARE * saveTime) await save();
   }
   const goesOn = () => isSaving && !gate.stopped();
 
@@ -196,8 +207,9 @@ export async function writeFromCheckpoint(
         note.issue = 'write-failed';
       }
       tellProgress();
-      await save();
+      await saveNowAndThen();
     }
+    await save();
     return created;
   }
 
@@ -225,7 +237,7 @@ export async function writeFromCheckpoint(
         }
         note.receipt = { ...receipt, content: linkedText(planned.content, notes) };
         delete note.addition;
-        await save();
+        await saveNowAndThen();
       } catch (error) {
         console.warn(`[ingest] nothing added to ${now}`, error);
         tell('additions-failed');
