@@ -4,6 +4,7 @@
 import { mkdirSync, utimesSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { argv } from 'node:process';
+import { utcDateIso } from '#base/common/local-date.ts';
 import { createRandom, type Random } from './random.ts';
 import { NOTE_LANGUAGES, type NoteLanguage, PHRASES, SUBJECTS } from './words.ts';
 
@@ -56,7 +57,7 @@ function planNote(random: Random, modified: number, taken: Set<string>): Written
   const words = SUBJECTS[subject]![language].split(' ');
   const topic = capital(SUBJECTS[subject]!.fr.split(' ')[0]!);
   const kind = random.below(20);
-  const day = new Date(modified).toISOString().slice(0, 10);
+  const day = utcDateIso(modified);
   const folder =
     kind < 3
       ? `04. Journal/${day.slice(0, 4)}`
@@ -85,7 +86,7 @@ function noteText(
     lines.push('---', `title: '${capital(name)}'`);
     if (random.below(2) === 0) lines.push(`tags: [${tags.join(', ')}]`);
     else lines.push('tags:', ...tags.map((tag) => `  - ${tag}`));
-    lines.push(`created: ${new Date(modified - 30 * DAY).toISOString().slice(0, 10)}`);
+    lines.push(`created: ${utcDateIso(modified - 30 * DAY)}`);
     if (random.below(4) === 0) lines.push(`source: https://example.org/${random.below(9999)}`);
     lines.push('origin: human', 'origin_tool: editor', 'role: thought', '---', '');
   }

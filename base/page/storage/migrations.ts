@@ -1,6 +1,7 @@
 // Brings what earlier versions stored into today's keys. Values are copied as they are, and a
 // step that fails goes on at the next start.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import {
   STORAGE_KEYS,
   type StorageKeyName,
@@ -64,7 +65,7 @@ export function pruneDailyObjectiveKeys(now = new Date()): void {
   const prefix = STORAGE_KEYS.DAILY_OBJECTIVES_PREFIX;
   const cutOff = new Date(now);
   cutOff.setDate(cutOff.getDate() - OBJECTIVES_KEPT_DAYS);
-  const firstKept = cutOff.toISOString().slice(0, 10);
+  const firstKept = utcDateIso(cutOff);
   attempt(() => {
     for (const key of storedKeys()) {
       const at = key.indexOf(prefix);

@@ -1,5 +1,6 @@
 // What the user wrote down on one day.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import { recordOf } from '#base/common/records.ts';
 import { toIpcError } from '#base/main/ipc/errors.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
@@ -11,14 +12,14 @@ import {
   parseDashboard,
   withDashboardSection,
 } from '../common/dashboard-note.ts';
-import { isValidDateKey, todayKey } from '../common/metrics/days.ts';
+import { isValidDateKey } from '../common/metrics/days.ts';
 import { changeNote } from './section-file.ts';
 
 const INVALID_DATE = 'invalid date';
 
 export function registerDashboardHandlers(vaultRoot: string): void {
   handleTyped('dashboard:read', async (_event, options) => {
-    const date = recordOf(options).date ?? todayKey();
+    const date = recordOf(options).date ?? utcDateIso();
     if (!isValidDateKey(date)) return { date: String(date), sections: [], error: INVALID_DATE };
     try {
       const text = await readText(vaultRoot, dashboardPath(date));
@@ -28,7 +29,7 @@ export function registerDashboardHandlers(vaultRoot: string): void {
     }
   });
   handleRegisteredWrite('dashboard:write', async (_event, options) => {
-    const { id, content, date = todayKey() } = recordOf(options);
+    const { id, content, date = utcDateIso() } = recordOf(options);
     if (typeof id !== 'string' || typeof content !== 'string') {
       return { ok: false, reason: 'invalid args' };
     }

@@ -1,10 +1,10 @@
 // The business figures for pages, and for the meter of what models cost.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import { listOf, recordOf } from '#base/common/records.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { pushToAll } from '#base/main/ipc/main-window.ts';
 import type { DailyCosts } from '#features/models/main/metering.ts';
-import { todayKey } from '../common/metrics/days.ts';
 import { isMetricId } from '../common/metrics/ids.ts';
 import { readSeries, summarize } from '../common/metrics/read.ts';
 import { type Clock, createMetrics, failureReason, type Metrics } from './metrics.ts';
@@ -18,7 +18,7 @@ export function registerMetricsHandlers(vaultRoot: string, now: Clock = Date.now
   handleTyped('metrics:upsert', (_event, points) => metrics.upsert(points));
   handleTyped('metrics:summary', async () => {
     try {
-      const today = todayKey(now());
+      const today = utcDateIso(now());
       return { ok: true, today, metrics: summarize(await metrics.read(), today) };
     } catch (error) {
       return failureReason(error);
@@ -33,7 +33,7 @@ export function registerMetricsHandlers(vaultRoot: string, now: Clock = Date.now
     }
     try {
       const store = await metrics.read();
-      return { ok: true, ...readSeries(store, { today: todayKey(now()), days, ids: known }) };
+      return { ok: true, ...readSeries(store, { today: utcDateIso(now()), days, ids: known }) };
     } catch (error) {
       return failureReason(error);
     }

@@ -1,6 +1,7 @@
 // The business figures of this person: one file beside the settings, whichever universe is open.
 
 import { copyFile, mkdir, readFile } from 'node:fs/promises';
+import { utcDateIso } from '#base/common/local-date.ts';
 import { atomicWriteText } from '#base/main/atomic-write.ts';
 import { isMissingPath, toIpcError } from '#base/main/ipc/errors.ts';
 import { createQueue } from '#base/main/queue.ts';
@@ -8,7 +9,6 @@ import { userDataPath } from '#base/main/user-data.ts';
 import type { ChannelCall } from '#contract/channels/index.ts';
 import { writeSystemVaultFile } from '#vault/main/registry/index.ts';
 import { safeVaultPath } from '#vault/main/safe-path.ts';
-import { todayKey } from '../common/metrics/days.ts';
 import type { MetricPoint } from '../common/metrics/ids.ts';
 import { metricsMonthPath, renderMonth } from '../common/metrics/month-note.ts';
 import { monthSlice } from '../common/metrics/read.ts';
@@ -83,7 +83,7 @@ export function createMetrics({ vaultRoot, now, onApplied }: MetricsOptions) {
   }
 
   async function upsert(points: unknown): Promise<UpsertAnswer> {
-    const today = todayKey(now());
+    const today = utcDateIso(now());
     const { store, ...result } = upsertPoints(await load(), points);
     let snapshot: Awaited<ReturnType<typeof writeMonths>> = { written: [], failed: [] };
     if (result.applied === 0) return { ok: true, ...result, snapshot };

@@ -1,5 +1,6 @@
 // How well the assistant answers, in numbers by week: counters that name no note, person or day.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import { parseRecord } from '#base/common/parse-json.ts';
 import { isRecord } from '#base/common/records.ts';
 import type { PioneersSample } from '#contract/channels/desktop.ts';
@@ -142,7 +143,7 @@ export function quantileUpperEdge(histogram: readonly number[], quantile: number
 export function buildExport({ weeks }: MetricsFile, exportedAt: Date) {
   return {
     schema: PIONEERS_SCHEMA,
-    exportedAt: exportedAt.toISOString().slice(0, 10),
+    exportedAt: utcDateIso(exportedAt),
     contains: 'aggregates only — counters per ISO week; no text, title, path or identifier',
     weeks: Object.entries(weeks).map(
       ([week, { turns, firstToken, total, citations, effort, one }]) => ({

@@ -2,6 +2,7 @@ import { mkdir, mkdtemp, readdir, realpath, rm, writeFile } from 'node:fs/promis
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { utcDateIso } from '#base/common/local-date.ts';
 import { openTestPage } from '#base/main/ipc/test-page.ts';
 import { updateSettings } from '#base/main/settings/settings.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
@@ -31,7 +32,7 @@ afterAll(async () => {
 test('an uploaded PDF never replaces another, and is kept once', async () => {
   const save = (sent = bytes, name = 'Rapport: Q1/2.PDF') =>
     ask('vault:savePDF', name, sent, ' 01. Knowledge ', context);
-  const stem = `01. Knowledge/Sources/PDF/${new Date().toISOString().slice(0, 10)}-Rapport_ Q1_2`;
+  const stem = `01. Knowledge/Sources/PDF/${utcDateIso()}-Rapport_ Q1_2`;
   expect(await save()).toEqual({ path: `${stem}.pdf`, size: 3 });
   expect(await save(new Uint8Array([1, 2, 4]))).toEqual({ path: `${stem} (2).pdf`, size: 3 });
   expect(await save(bytes, 'Copie.pdf')).toEqual({ path: `${stem}.pdf`, size: 3 });

@@ -3,6 +3,7 @@
 import { readdir, readFile, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { cutToBytes } from '#base/common/cut-to-bytes.ts';
+import { utcDateIso } from '#base/common/local-date.ts';
 import { messageOf } from '#base/common/message-of.ts';
 import { appConsentLang } from '#base/main/consent/ask.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
@@ -24,7 +25,7 @@ export function registerPdfHandlers(vaultRoot: string): void {
     refuseHeavyPdf(bytes.length);
     const stored = await findStoredPdf(vaultRoot, folder, bytes);
     if (stored) return { path: stored, size: bytes.length };
-    const wanted = relJoin(folder, pdfFileName(filename, new Date().toISOString().slice(0, 10)));
+    const wanted = relJoin(folder, pdfFileName(filename, utcDateIso()));
     const { path } = await getWriteRegistry(vaultRoot).createUnique(
       wanted,
       bytes,

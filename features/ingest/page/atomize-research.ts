@@ -1,5 +1,6 @@
 // Keeps what a web research found as notes, with cards and links like those of any other source.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate, translateIn } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
@@ -24,7 +25,7 @@ export async function atomizeResearch(
 ): Promise<KeptResearch> {
   const { outputLanguage: lang } = readProfilePreferences();
   const notes = buildResearchNotes(research, {
-    date: new Date().toISOString().slice(0, 10),
+    date: utcDateIso(),
     say: (label) => translateIn(lang, `crawler.atomize.label.${label}`),
   });
   if (notes.length === 0) return { notes: 0, cards: 0, folder: '' };

@@ -1,6 +1,7 @@
 // Writes the map of a folder anew: a note that leads to the others. A map that a person wrote is
 // never touched.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
@@ -67,7 +68,7 @@ async function generate(vault: NonNullable<PageBridge['vault']>, folder: string,
       mocPath,
       author: name,
       sourceTitle: name,
-      date: new Date().toISOString().slice(0, 10),
+      date: utcDateIso(),
       lang: currentLanguage(),
     },
     {

@@ -1,5 +1,6 @@
 // The library joined to the vault, the models and the rest of the window.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import { plainSlug } from '#base/common/prose/letters.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
@@ -153,7 +154,7 @@ export function createLibraryOperations(host: LibraryHost): LibraryOperations {
     async keepAnswer(target, question, answer) {
       const [folder] = await lensFoldersOf(target);
       if (!folder) throw new Error('no folder');
-      const day = new Date().toISOString().slice(0, 10);
+      const day = utcDateIso();
       const slug = plainSlug(question).slice(0, MOST_SLUG_CHARS) || 'persona';
       return keepAnswer({
         key: JSON.stringify([folder, question]),

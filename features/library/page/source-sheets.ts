@@ -1,5 +1,6 @@
 // Makes sources and changes them: the folder, the sheet in it, and the cover.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { Language } from '#contract/texts/languages.ts';
@@ -126,7 +127,7 @@ async function writeCover(
 }
 
 function metaOf(fields: SourceFields): SourceMeta {
-  return { ...fields, created: new Date().toISOString().slice(0, 10) };
+  return { ...fields, created: utcDateIso() };
 }
 
 async function corpusRootForKind(kind: LibraryKind): Promise<string> {

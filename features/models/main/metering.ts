@@ -1,5 +1,6 @@
 // Adds up what personal keys cost today, when the user asked for it.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import type { UnknownRecord } from '#base/common/records.ts';
 import type { Settings } from '#contract/channels/settings.ts';
 import { HOSTED_PROVIDER, LOCAL_PROVIDER } from '../common/profiles.ts';
@@ -30,7 +31,7 @@ export function createLocalMeter(costs: DailyCosts, now: () => number = Date.now
 
   async function add(usd: number): Promise<void> {
     const at = now();
-    const key = new Date(at).toISOString().slice(0, 10);
+    const key = utcDateIso(at);
     if (today?.key !== key) today = { key, usd: 0 };
     const day = today;
     day.usd += usd;

@@ -1,5 +1,6 @@
 // What an answer cost. A price that nobody published is never guessed: such a cost is not counted.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import { recordOf } from '#base/common/records.ts';
 import type { CatalogModel } from '../common/catalog.ts';
 import { MODEL_CATALOG, type PeakPricing, type PriceTier, pricesAt } from '../common/catalog.ts';
@@ -34,7 +35,7 @@ export function computeCostUsd(
   at: Date,
 ): number | null {
   const entry = findPriced(provider, model);
-  const block = entry && pricesAt(entry, at.toISOString().slice(0, 10));
+  const block = entry && pricesAt(entry, utcDateIso(at));
   if (!block) return null;
   const { inPer1M, outPer1M } = tierFor(block.tiers, inputTokens);
   const factor = entry.peak && isPeak(entry.peak, at) ? entry.peak.multiplier : 1;

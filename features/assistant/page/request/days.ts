@@ -1,5 +1,6 @@
 // "What did I do yesterday?": the days that a request means, and the notes that bear their dates.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import { MONTH_NAMES, WEEKDAY_NAMES } from '#base/common/prose/calendar-names.ts';
 import { oneLine } from '#base/common/prose/cuts.ts';
 import { foldForMatch } from '#base/common/prose/fold.ts';
@@ -67,5 +68,5 @@ export function daysMeant(text: string, now: Date): string[] {
     const latest = thisYear > today ? dayIn(now.getFullYear() - 1) : thisYear;
     days.add(groups.year ? dayIn(Number(groups.year)) : latest);
   }
-  return [...days].sort((a, b) => b - a).map((day) => new Date(day).toISOString().slice(0, 10));
+  return [...days].sort((a, b) => b - a).map((day) => utcDateIso(day));
 }

@@ -1,5 +1,6 @@
 // Questions about the calendar, answered by code in the user's own days.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import type { ComputedResult } from './calc.ts';
 
 const OPERATIONS = ['today', 'add', 'diff', 'weekday'];
@@ -66,13 +67,9 @@ function parseDay(text: string): number | undefined {
   const day = text.trim();
   if (!/^\d{4}-\d{2}-\d{2}$/.test(day)) return undefined;
   const time = Date.parse(`${day}T00:00:00Z`);
-  return Number.isNaN(time) || isoDay(time) !== day ? undefined : time;
-}
-
-function isoDay(time: number): string {
-  return new Date(time).toISOString().slice(0, 10);
+  return Number.isNaN(time) || utcDateIso(time) !== day ? undefined : time;
 }
 
 function describeDay(time: number): string {
-  return `${isoDay(time)} (${WEEKDAYS[new Date(time).getUTCDay()]})`;
+  return `${utcDateIso(time)} (${WEEKDAYS[new Date(time).getUTCDay()]})`;
 }

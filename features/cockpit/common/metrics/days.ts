@@ -1,5 +1,7 @@
 // Days and months of the business figures: of Greenwich, so that no change of clocks moves them.
 
+import { utcDateIso } from '#base/common/local-date.ts';
+
 const DAY_MS = 86_400_000;
 const DEFAULT_WINDOW_DAYS = 30;
 const MAX_WINDOW_DAYS = 550; // a year and a half
@@ -11,16 +13,11 @@ export interface DayWindow {
   days: number;
 }
 
-/** `2026-03-05`, for the time that is given or for now. */
-export function todayKey(time: Date | number = Date.now()): string {
-  return new Date(time).toISOString().slice(0, 10);
-}
-
 /** True for days that exist: not for `2026-02-30`. */
 export function isValidDateKey(value: unknown): value is string {
   if (typeof value !== 'string' || !/^\d{4}-\d\d-\d\d$/.test(value)) return false;
   const time = Date.parse(`${value}T00:00:00Z`);
-  return !Number.isNaN(time) && todayKey(time) === value;
+  return !Number.isNaN(time) && utcDateIso(time) === value;
 }
 
 export function isValidMonthKey(value: unknown): value is string {
@@ -32,7 +29,7 @@ export function monthKeyOf(day: string): string {
 }
 
 export function shiftDate(day: string, days: number): string {
-  return todayKey(Date.parse(`${day}T00:00:00Z`) + days * DAY_MS);
+  return utcDateIso(Date.parse(`${day}T00:00:00Z`) + days * DAY_MS);
 }
 
 /** The last days up to `today`; what is no number means a month. */

@@ -1,9 +1,10 @@
 // What the user's organisation pays the makers of models, whichever program asked them.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import { listOf, recordOf, textOf } from '#base/common/records.ts';
 import { loadSettings } from '#base/main/settings/settings.ts';
 import type { AiCostsRefreshed } from '#contract/channels/cockpit.ts';
-import { monthKeyOf, todayKey } from '../../common/metrics/days.ts';
+import { monthKeyOf } from '../../common/metrics/days.ts';
 import type { Clock, UpsertMetrics } from '../metrics.ts';
 import { sumNumbers } from './figures.ts';
 import { type Services, soundBody, timedFetch } from './services.ts';
@@ -47,7 +48,7 @@ export function createAiCostReader(services: Services, upsert: UpsertMetrics, no
   return async function refreshAiCostAdapters(): Promise<AiCostsRefreshed> {
     const { aiCosts } = (await loadSettings()).connectors;
     if (aiCosts.enabled !== true) return { ok: false, upserted: [], reason: 'disabled' };
-    const date = todayKey(now());
+    const date = utcDateIso(now());
     const upserted: { provider: CostReport['provider']; costUsd: number }[] = [];
     for (const report of REPORTS) {
       const key = aiCosts[report.keyName];
@@ -70,7 +71,7 @@ export function createAiCostReader(services: Services, upsert: UpsertMetrics, no
 
   /** Null when nothing can be said; what a later page would add is left out. */
   async function readMonthCost(report: CostReport, key: string): Promise<number | null> {
-    const monthStart = `${monthKeyOf(todayKey(now()))}-01T00:00:00Z`;
+    const monthStart = `${monthKeyOf(utcDateIso(now()))}-01T00:00:00Z`;
     let total: number | null = null;
     let page = '';
     for (let count = 0; count < MAX_PAGES; count++) {

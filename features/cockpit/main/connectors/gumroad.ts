@@ -1,10 +1,11 @@
 // What the user sells on Gumroad.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import { listOf, recordOf, textOf } from '#base/common/records.ts';
 import { refusal } from '#base/main/ipc/errors.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import type { GumroadRefreshed } from '#contract/channels/cockpit.ts';
-import { monthKeyOf, todayKey } from '../../common/metrics/days.ts';
+import { monthKeyOf } from '../../common/metrics/days.ts';
 import type { Clock, UpsertMetrics } from '../metrics.ts';
 import { createCredentialConnector } from './credential.ts';
 import { inDollars, pointsOf, sumNumbers } from './figures.ts';
@@ -31,7 +32,7 @@ export function registerGumroadHandlers(services: Services, upsert: UpsertMetric
   return refreshGumroad;
 
   async function refreshGumroad(token: string): Promise<GumroadRefreshed> {
-    const today = todayKey(now());
+    const today = utcDateIso(now());
     const revenue = await readRevenue(token, `${monthKeyOf(today)}-01`);
     const sales = await readSalesCount(token);
     const figures = { revenue, customers: sales, active_users: sales };

@@ -1,12 +1,12 @@
 // How many follow the user on Instagram, and how many they reach in a day.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import { isNumber, isRecord, listOf, recordOf, textOf } from '#base/common/records.ts';
 import { refusal } from '#base/main/ipc/errors.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { createQueue } from '#base/main/queue.ts';
 import { loadSettings } from '#base/main/settings/settings.ts';
 import type { InstagramRefreshed } from '#contract/channels/cockpit.ts';
-import { todayKey } from '../../common/metrics/days.ts';
 import type { MetricPoint } from '../../common/metrics/ids.ts';
 import type { Clock, UpsertMetrics } from '../metrics.ts';
 import { runLoopbackOAuth } from './loopback.ts';
@@ -127,7 +127,7 @@ export function registerInstagramHandlers(services: Services, upsert: UpsertMetr
       number | null,
     ][];
     const points = figures.flatMap(([metricId, value]): MetricPoint[] =>
-      value === null ? [] : [{ metricId, date: todayKey(at), value, source: 'instagram' }],
+      value === null ? [] : [{ metricId, date: utcDateIso(at), value, source: 'instagram' }],
     );
     if (points.length > 0) {
       const written = await upsert(points);

@@ -1,10 +1,11 @@
 // What the user takes in through Stripe.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import { isNumber, listOf, recordOf, textOf, type UnknownRecord } from '#base/common/records.ts';
 import { refusal } from '#base/main/ipc/errors.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import type { StripeRefreshed } from '#contract/channels/cockpit.ts';
-import { monthKeyOf, todayKey } from '../../common/metrics/days.ts';
+import { monthKeyOf } from '../../common/metrics/days.ts';
 import type { Clock, UpsertMetrics } from '../metrics.ts';
 import { createCredentialConnector } from './credential.ts';
 import { inDollars, pointsOf, sumNumbers } from './figures.ts';
@@ -43,7 +44,7 @@ export function registerStripeHandlers(services: Services, upsert: UpsertMetrics
     if (!balance.ok) return balance;
     const { cents: cash } = balance;
     const at = now();
-    const today = todayKey(at);
+    const today = utcDateIso(at);
     const monthStart = Date.parse(`${monthKeyOf(today)}-01T00:00:00Z`) / 1000;
     const subscriptions = await list(key, 'subscriptions', { status: 'active' });
     const customers = (await list(key, 'customers', {}))?.length ?? null;

@@ -1,5 +1,6 @@
 // What the user's figures and priorities warn of: fixed rules, which no model can add to or soften.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import { withoutAccents } from '#base/common/prose/letters.ts';
 import { DERIVED_INPUTS } from '#features/cockpit/common/metrics/ids.ts';
 import { type DailyPoint, totalBetween } from '#features/cockpit/common/metrics/read.ts';
@@ -117,5 +118,5 @@ function wordsOf(text: string): string {
 }
 
 export function dayBefore(day: string, days: number): string {
-  return new Date(Date.parse(day) - days * 86_400_000).toISOString().slice(0, 10);
+  return utcDateIso(Date.parse(day) - days * 86_400_000);
 }

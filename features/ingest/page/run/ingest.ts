@@ -1,6 +1,7 @@
 // Turns the text of one source into notes. What has been worked out is kept before the first note is
 // written: the same source is never paid for twice.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import { translateIn } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import {
@@ -171,7 +172,7 @@ async function openContext(
       emitProcessStart(`Ingest · ${phase}`);
     },
     tell: (phase, more) => onProgress?.({ phase, ...more }),
-    date: new Date().toISOString().slice(0, 10),
+    date: utcDateIso(),
     route: routeSourceType(input.type, noteArchetype),
     harness: {
       vaultRoot: library,

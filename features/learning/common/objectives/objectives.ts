@@ -1,6 +1,7 @@
 // Three things to do today, made from what moves in the vault, and what the user adds themselves.
 
 import { fnv1a32 } from '#base/common/fnv1a.ts';
+import { utcDateIso } from '#base/common/local-date.ts';
 import { cutText, oneLine } from '#base/common/prose/cuts.ts';
 import { isNumber, isRecord, listOf, recordOf } from '#base/common/records.ts';
 
@@ -43,15 +44,11 @@ const KEYWORD_CHARS = 50;
 const OWN_FOLDER = 'tasks/daily/';
 const LONG_TERM_PATH = 'tasks/objectives.md';
 
-export function isoDayKey(date: Date): string {
-  return date.toISOString().slice(0, 10);
-}
-
 /** Of the moment one calendar day back. */
 export function yesterdayKey(now: Date): string {
   const yesterday = new Date(now);
   yesterday.setDate(yesterday.getDate() - 1);
-  return isoDayKey(yesterday);
+  return utcDateIso(yesterday);
 }
 
 export function fnv1aHex(text: string): string {

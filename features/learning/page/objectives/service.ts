@@ -1,5 +1,6 @@
 // Today's objectives: made once a day by a model, ticked by the user or by the notes they write.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import { afterThoughts } from '#features/models/common/thoughts.ts';
 import { streamLlm } from '#features/models/page/client.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
@@ -8,7 +9,6 @@ import {
   type DailyObjective,
   type DailyObjectives,
   fnv1aHex,
-  isoDayKey,
   type ManualEntry,
   manualObjective,
   parseObjectivesAnswer,
@@ -80,7 +80,7 @@ export function createDailyObjectives(): DailyObjectivesService {
       if (done.size > 0) change(record);
       return [...done.keys()];
     },
-    readTicks: () => readDayNoteTicks(isoDayKey(new Date())),
+    readTicks: () => readDayNoteTicks(utcDateIso()),
     toggleDone(id) {
       const record = today();
       const at = record?.objectives.findIndex((objective) => objective.id === id) ?? -1;
@@ -92,7 +92,7 @@ export function createDailyObjectives(): DailyObjectivesService {
     },
     addManualEntry(entry) {
       const record = today() ?? {
-        date: isoDayKey(new Date()),
+        date: utcDateIso(),
         generatedAt: Date.now(),
         signalsHashShort: '',
         objectives: [],
@@ -108,7 +108,7 @@ export function createDailyObjectives(): DailyObjectivesService {
 }
 
 function today(): DailyObjectives | null {
-  return readDailyObjectives(isoDayKey(new Date()));
+  return readDailyObjectives(utcDateIso());
 }
 
 async function generateDailyObjectives(origin: GenerationOrigin): Promise<DailyObjectives> {
@@ -134,7 +134,7 @@ async function generateDailyObjectives(origin: GenerationOrigin): Promise<DailyO
       },
     },
   );
-  const date = isoDayKey(new Date());
+  const date = utcDateIso();
   const made = parseObjectivesAnswer(afterThoughts(answer), date);
   // What the user added or ticked while the model was at it counts too.
   const doneSince = new Set(idsDone()).difference(doneBefore);

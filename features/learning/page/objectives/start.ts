@@ -1,5 +1,6 @@
 // Asks for the day's objectives once the universe is known, and ticks them as notes are written.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { LLM_NO_AI_CHOICE, LLM_NO_API_KEY } from '#features/models/common/results.ts';
@@ -10,7 +11,6 @@ import { isDemoUniverse } from '#vault/page/demo-status.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { onVaultChange } from '#vault/page/vault-changes.ts';
 import { dayNotePath } from '../../common/objectives/day-note.ts';
-import { isoDayKey } from '../../common/objectives/objectives.ts';
 import type { DailyObjectivesService } from './service.ts';
 
 const START_MS = 1500;
@@ -27,7 +27,7 @@ export function startObjectives(objectives: DailyObjectivesService): void {
     objectives.readTicks().catch((error) => console.warn('[daily-objectives]', error));
   void readTicks(); // made while Orvane was closed
   onVaultChange(({ added, changed, paths }) => {
-    if (paths.includes(dayNotePath(isoDayKey(new Date())))) void readTicks();
+    if (paths.includes(dayNotePath(utcDateIso()))) void readTicks();
     for (const { text, doneNote } of objectives.detectCompletions([...added, ...changed])) {
       eventBus.emit('toast:success', {
         message: text.length > TEXT_CHARS ? `${text.slice(0, TEXT_CHARS - 3)}…` : text,

@@ -1,5 +1,6 @@
 // The objectives of each day as the page keeps them, and the note that shows them in the vault.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import { messageOf } from '#base/common/message-of.ts';
 import { parseJson } from '#base/common/parse-json.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
@@ -15,7 +16,6 @@ import {
 import {
   type DailyObjective,
   type DailyObjectives,
-  isoDayKey,
   soundObjectives,
   withTicks,
 } from '../../common/objectives/objectives.ts';
@@ -129,7 +129,7 @@ export function recentObjectiveCaptures(
   return Array.from({ length: Math.max(1, days) }, (_, back) => {
     const day = new Date(date);
     day.setDate(day.getDate() - back);
-    return readDailyObjectives(isoDayKey(day))?.objectives ?? [];
+    return readDailyObjectives(utcDateIso(day))?.objectives ?? [];
   })
     .flat()
     .flatMap(({ origin, captureKind, done }) =>

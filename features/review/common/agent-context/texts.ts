@@ -1,5 +1,6 @@
 // Lists of what a vault holds, short enough for an agent to read them all.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import { oneLine } from '#base/common/prose/cuts.ts';
 import { countWords } from '#base/common/prose/white-space.ts';
 
@@ -58,9 +59,7 @@ export function codeSpan(text: string): string {
 }
 
 export function isoDay(time: number | undefined): string {
-  return time !== undefined && Number.isFinite(time)
-    ? new Date(time).toISOString().slice(0, 10)
-    : 'unknown date';
+  return time !== undefined && Number.isFinite(time) ? utcDateIso(time) : 'unknown date';
 }
 
 export function countOf(count: number, noun: string): string {

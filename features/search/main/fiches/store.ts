@@ -3,6 +3,7 @@
 
 import { mkdir, readdir, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
+import { utcDateIso } from '#base/common/local-date.ts';
 import { textFingerprint } from '#base/common/prose/fingerprint.ts';
 import { isRecord, recordOf } from '#base/common/records.ts';
 import { atomicWriteText } from '#base/main/atomic-write.ts';
@@ -212,7 +213,7 @@ export class FicheStore {
   }
 
   #today(): string {
-    return new Date(this.#now()).toISOString().slice(0, 10);
+    return utcDateIso(this.#now());
   }
 }
 

@@ -1,6 +1,7 @@
 // Which models answer each kind of call, and in which order they are tried.
 
 import { escapeHtml } from '#base/common/escape-html.ts';
+import { utcDateIso } from '#base/common/local-date.ts';
 import { currentLocale, nameAndValue, translate } from '#base/page/i18n.ts';
 import { askToConfirm } from '#base/ui/confirm-dialog.ts';
 import { createElement, textElement } from '#base/ui/markup.ts';
@@ -45,7 +46,7 @@ export const routingTab: SettingsTab = {
 
 function render({ pane, getSettings, save, scrollToTab }: SettingsTabContext): void {
   const settings = getSettings();
-  const today = new Date().toISOString().slice(0, 10);
+  const today = utcDateIso();
   const chains = { ...settings.routing };
   const rows = new Map(ROUTING_TIERS.map((tier) => [tier, tierRow(tier)]));
   pane.replaceChildren(intro('settings.routing.intro'), presets(), ...rows.values());

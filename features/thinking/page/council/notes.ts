@@ -1,5 +1,6 @@
 // Readings of the Council as notes.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { createMadeNotes } from '#vault/page/made-notes.ts';
 import { getVaultStructure, knowledgeFolder } from '#vault/page/structure.ts';
@@ -18,7 +19,7 @@ export function createCouncilNotes() {
   return async (request: CouncilNoteRequest): Promise<string> => {
     const { question, kind, models } = request;
     const folder = knowledgeFolder(await getVaultStructure());
-    const date = new Date().toISOString().slice(0, 10);
+    const date = utcDateIso();
     return save({
       key: JSON.stringify([question, kind, models.map(({ id }) => id)]),
       path: `${folder}/${date}-${councilNoteSlug(question)}.md`,

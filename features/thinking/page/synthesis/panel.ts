@@ -1,5 +1,6 @@
 // Finds the idea behind several notes, and keeps it as a note of its own.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import './panel.css';
 import { iconHtml } from '#base/common/icons.ts';
 import { messageOf } from '#base/common/message-of.ts';
@@ -188,7 +189,7 @@ export function createSynthesisPanel({ openNote }: SynthesisPanelOptions) {
     const content = answer;
     say('busy', 'writing');
     try {
-      const name = synthesisFileName(content, notes.length, new Date().toISOString().slice(0, 10));
+      const name = synthesisFileName(content, notes.length, utcDateIso());
       const path = `${await synthesisFolderPath()}/${name}`;
       const written = await save({ key: content, path, content });
       close(); // it would cover the note

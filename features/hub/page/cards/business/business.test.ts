@@ -1,5 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { utcDateIso } from '#base/common/local-date.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import type { PageBridge } from '#base/page/orvane-bridge.ts';
 import { createVaultHub } from '../../hub.ts';
@@ -32,7 +33,7 @@ async function showCards(bridge: object, ...ids: string[]) {
   await hub.show();
 }
 
-const today = new Date().toISOString().slice(0, 10);
+const today = utcDateIso();
 const figure = (metricId: string, value: number, delta30Pct: number | null = null, delta30 = 0) => {
   return { metricId, latest: { date: today, value }, delta30, delta30Pct };
 };

@@ -1,9 +1,9 @@
 // Asks for the user's figures, and writes amounts and changes.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
 import { isNotBuilt } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { todayKey } from '#features/cockpit/common/metrics/days.ts';
 import type { MetricId } from '#features/cockpit/common/metrics/ids.ts';
 import type { MetricSeries, MetricSummary } from '#features/cockpit/common/metrics/read.ts';
 import { emptyState, type StatDelta } from '../kit/markup.ts';
@@ -55,7 +55,7 @@ const SIGNED = { signDisplay: 'exceptZero' } as const;
 
 /** With the day that the figure is of, unless that is today. */
 export function datedLabel(label: string, latest: MetricSummary['latest'] | undefined): string {
-  const today = todayKey();
+  const today = utcDateIso();
   if (!latest || latest.date === today) return label;
   const day = new Date(latest.date).toLocaleDateString(currentLocale(), {
     day: 'numeric',
