@@ -75,10 +75,15 @@ function drawn(shown: UpdateRowState): HTMLElement {
   }
   const download = downloadUrl
     ? actionButton(text('download'), () => void window.open(downloadUrl, '_blank'))
-    : hint(text('releaseUnavailable'));
+    : hint(text(isComing(shown) ? 'installsOnQuit' : 'releaseUnavailable'));
   const row = settingRow(text('newVersion', { version: latest }), download);
   row.querySelector('b')!.insertAdjacentHTML('afterbegin', `${iconHtml('spark')} `);
   return withLines(row, installed, ...background);
+}
+
+/** Nobody has to fetch what arrives by itself. */
+function isComing({ autoUpdater }: Answer): boolean {
+  return ['available', 'downloading', 'downloaded'].includes(autoUpdater?.phase ?? '');
 }
 
 /** What the person would otherwise never hear of. */

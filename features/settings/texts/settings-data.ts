@@ -318,6 +318,11 @@ export const SETTINGS_DATA_TEXTS = {
     es: 'Nueva versión disponible: {{version}}',
   },
   'settings.about.download': { fr: '↗ Télécharger', en: '↗ Download', es: '↗ Descargar' },
+  'settings.about.installsOnQuit': {
+    fr: 'S’installe quand tu quittes Orvane',
+    en: 'Installed when you quit Orvane',
+    es: 'Se instala al cerrar Orvane',
+  },
   'settings.about.releaseUnavailable': {
     fr: 'Page de la version indisponible',
     en: 'Release page unavailable',

@@ -2,6 +2,7 @@
 
 import { execFile, spawn } from 'node:child_process';
 import { createHash, generateKeyPairSync, randomBytes, sign } from 'node:crypto';
+import { once } from 'node:events';
 import { existsSync, readlinkSync } from 'node:fs';
 import {
   copyFile,
@@ -172,6 +173,26 @@ test('a version that shows no window twice gives way to the former one, and only
   expect(await open()).toBe('1.0.2');
 });
 
+test('a former version stays while one of its programs runs', async () => {
+  const { folder, publish, client } = await installOrvane();
+  await publish('1.0.1');
+  const { versions, client: updating, downloaded } = client();
+  const program = join(folder, 'versions/1.0.0/tools');
+  await copyFile(process.execPath, program);
+  const server = spawn(program, ['--eval', 'setInterval(() => {}, 1000)']);
+  const ended = once(server, 'exit');
+  await updating.checkForUpdates();
+  await updating.prepare(downloaded.mock.calls[0]![0]);
+  versions.install();
+  const next = client().versions;
+  await next.clearFormer();
+  expect(next.holds('1.0.0')).toBe(true);
+  server.kill();
+  await ended;
+  await next.clearFormer();
+  expect(next.holds('1.0.0')).toBe(false);
+});
+
 test('killed at any moment, Orvane starts as one whole version, and the next update succeeds', async () => {
   await Promise.all(Array.from({ length: LANES }, (_, lane) => killOften(lane)));
 }, 240_000);
@@ -179,7 +200,7 @@ test('killed at any moment, Orvane starts as one whole version, and the next upd
 async function killOften(lane: number): Promise<void> {
   const orvane = await installOrvane();
   const begin = async () => {
-    const settings = [orvane.folder, orvane.feed, join(orvane.home, 'key.pem'), orvane.home];
+    const settings = [orvane.folder, orvane.feed, join(orvane.home, 'key.pem')];
     const life = spawn(process.execPath, [LIFE, ...settings], {
       stdio: ['ignore', 'pipe', 'inherit'],
     });

@@ -17,6 +17,7 @@ import { isNewerVersion } from './versions.ts';
 import type { VersionsFolder } from './versions-folder.ts';
 
 const PATIENCE_MS = 10_000;
+const SILENCE_MS = 60_000;
 const LONGEST_ANNOUNCEMENT = 1024 * 1024;
 /** Times the archive: what it takes up unpacked. */
 const UNPACKED = 3;
@@ -30,6 +31,8 @@ export interface LinuxClientOptions {
   releaseKey: string;
   /** Ends this run and begins another; resolves when a window refused to close. */
   restart(): Promise<void>;
+  /** Defaults to requests as the system wants them. */
+  ask?: typeof askFeed;
 }
 
 interface Announcement extends Omit<DownloadedUpdate, 'path'> {
@@ -42,7 +45,7 @@ export function createLinuxClient(options: LinuxClientOptions): UpdateClient & {
   /** Installs what is ready and wanted. The last thing that a run does. */
   end(): void;
 } {
-  const { versions, own, feed, releaseKey, restart } = options;
+  const { versions, own, feed, releaseKey, restart, ask = askFeed } = options;
   const listeners = new Map<keyof UpdateEvents, (payload: never) => unknown>();
   let isPrepared = false;
 
@@ -110,7 +113,7 @@ export function createLinuxClient(options: LinuxClientOptions): UpdateClient & {
   async function readOnce() {
     const signal = AbortSignal.timeout(PATIENCE_MS);
     const read = async (url: URL) => {
-      const response = handedOut(await askFeed(url, { signal, fresh: true }));
+      const response = handedOut(await ask(url, { signal, fresh: true }));
       return (await readBody(response, LONGEST_ANNOUNCEMENT)).toString();
     };
     const [channelText, signature] = await Promise.all([
@@ -137,15 +140,15 @@ export function createLinuxClient(options: LinuxClientOptions): UpdateClient & {
   }
 
   async function fetchInto(part: string, url: URL, had: number, size: number): Promise<void> {
-    const waiting = new AbortController(); // only for the answer: a slow line may take hours
-    const timer = setTimeout(() => waiting.abort(), PATIENCE_MS);
+    const silence = new AbortController(); // a slow line may take hours, one that is gone says nothing
+    const timer = setTimeout(() => silence.abort(), SILENCE_MS).unref();
     const headers = { 'accept-encoding': 'identity', ...(had > 0 && { range: `bytes=${had}-` }) };
-    const response = handedOut(await askFeed(url, { signal: waiting.signal, headers }));
-    clearTimeout(timer);
+    const response = handedOut(await ask(url, { signal: silence.signal, headers }));
     const goesOn = response.headers.get('content-range')?.startsWith(`bytes ${had}-`) ?? false;
     let transferred = goesOn ? had : 0;
     const counted = async function* (pieces: AsyncIterable<Uint8Array>) {
       for await (const piece of pieces) {
+        timer.refresh();
         transferred += piece.length;
         if (transferred > size) throw new UpdateFault('damaged');
         yield piece;
@@ -155,6 +158,7 @@ export function createLinuxClient(options: LinuxClientOptions): UpdateClient & {
     const file = createWriteStream(part, { flags: goesOn ? 'a' : 'w' });
     const body = response.body as Parameters<typeof Readable.fromWeb>[0];
     await pipeline(Readable.fromWeb(body), counted, file);
+    clearTimeout(timer);
     if (transferred < size) throw new UpdateFault('incomplete');
   }
 
@@ -181,8 +185,8 @@ export function createLinuxClient(options: LinuxClientOptions): UpdateClient & {
 const CODES: [RegExp, FaultCode][] = [
   [/ENOSPC|EDQUOT|No space left|quota exceeded|noRoom/, 'noRoom'],
   [/EROFS|EACCES|EPERM|Permission denied/, 'readOnly'],
-  [/TypeError: terminated/, 'incomplete'],
-  [/TypeError: fetch failed|AbortError|TimeoutError/, 'unreachable'],
+  [/TypeError: terminated|AbortError/, 'incomplete'],
+  [/TypeError: fetch failed|TimeoutError/, 'unreachable'],
 ];
 
 function codeFor(error: string): FaultCode | undefined {
