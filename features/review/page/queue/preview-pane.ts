@@ -13,12 +13,14 @@ import { type ArrangedBatch, selectedMoves } from '../moves/source.ts';
 import { type PreviewState, previewHtml } from './previews.ts';
 import { idAttribute } from './rows.ts';
 
+const FIRST_LINES = 300;
+
 /** `onChecked` is to show the proposal again: more is known of it. */
 export function createPreviewPane(dom: HTMLElement, onChecked: () => void) {
   const texts = new Map<string, string>();
   const checks = new Map<string, MoveCheck>();
-  /** Large batches that are shown to their last note. */
-  const opened = new Set<string>();
+  /** How many notes are shown of batches that someone wanted to see more of. */
+  const opened = new Map<string, number>();
   let shown = '';
 
   async function showNote(path: string): Promise<void> {
@@ -46,12 +48,12 @@ export function createPreviewPane(dom: HTMLElement, onChecked: () => void) {
   return {
     show(
       item: ReviewItem | undefined,
-      state: Omit<PreviewState, 'check' | 'excerpt' | 'isOpened'>,
+      state: Omit<PreviewState, 'check' | 'excerpt' | 'lines'>,
     ): void {
       const markup = previewHtml(item, {
         ...state,
         check: (item?.kind === 'ranger' && checks.get(checkKey(item))) || null,
-        isOpened: item !== undefined && opened.has(item.id),
+        lines: opened.get(item?.id ?? '') ?? FIRST_LINES,
         excerpt: item?.kind === 'classer' ? excerptOf(item.ref as InboxNote) : '',
       });
       if (markup === shown) return;
@@ -66,8 +68,9 @@ export function createPreviewPane(dom: HTMLElement, onChecked: () => void) {
       if (item?.kind === 'classer') void showNote(item.paths[0]!);
       if (item?.kind === 'ranger') void checkBatch(item);
     },
+    /** Twice as much each time: thousands are soon seen, and only whoever looks at them waits. */
     openBatch({ id }: ReviewItem): void {
-      opened.add(id);
+      opened.set(id, 2 * (opened.get(id) ?? FIRST_LINES));
     },
     /** In place of a name that is taken. */
     nameNote({ ref }: ReviewItem, title: string): void {

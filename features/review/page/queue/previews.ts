@@ -25,8 +25,8 @@ export interface PreviewState {
   /** Of a batch: its place among the others, from 1. */
   lot: { i: number; n: number };
   check: MoveCheck | null;
-  /** All notes of a large batch are shown. */
-  isOpened: boolean;
+  /** Notes of a batch that are shown. */
+  lines: number;
   /** Shown until the note itself is there. */
   excerpt: string;
 }
@@ -123,18 +123,15 @@ function linkHtml(
     <div class="rv-acts">${buttonHtml({ act: 'validate', label: 'review.pv.validateLink', look: 'btn-primary' }, isOff)}${buttonHtml({ act: 'read', label: 'review.pv.read', path: source }, false)}${buttonHtml({ act: 'ignore', label: 'review.row.ignore' }, state.isBusy)}</div>`;
 }
 
-/** Of a large batch, until someone wants to see the rest. */
-const FIRST_LINES = 300;
-
 function batchHtml({ title, reason, ref }: ReviewItem, state: PreviewState): string {
   const { batch, selected } = ref as ArrangedBatch;
-  const { isBusy, isWriting, check, isOpened } = state;
+  const { isBusy, isWriting, check, lines } = state;
   const isOff = isBusy || isWriting;
-  const moves = isOpened ? batch.moves : batch.moves.slice(0, FIRST_LINES);
+  const moves = batch.moves.slice(0, lines);
   const rest = batch.moves.length - moves.length;
   const more =
     rest > 0
-      ? `<button type="button" class="btn-ghost btn-sm rv-more" data-act="open-lot">${text('review.more', { n: rest })}</button>`
+      ? `<button type="button" class="btn-ghost btn-sm rv-more" data-act="open-lot">${text('review.more', { n: Math.min(rest, lines) })}</button>`
       : '';
   const leaving = moves.map((move) => {
     const isOn = selected.has(move.from);
