@@ -57,8 +57,17 @@ export function filterGraph(
 
 export function displayGraph(graph: CorpusGraph, { kinds, byAuthor }: LibraryPreset): ViewGraph {
   const shown = kinds ? filterGraph(graph, kinds) : graph;
-  if (byAuthor) return groupSourcesForGraph(shown);
+  if (byAuthor) {
+    const { nodes, edges } = groupSourcesForGraph(shown);
+    return { nodes: nodes.toSorted(authorsByName), edges };
+  }
   return { nodes: shown.nodes.map(viewOfSource), edges: shown.edges };
+}
+
+/** What has no author comes behind them. */
+function authorsByName(one: LibraryViewNode, other: LibraryViewNode): number {
+  const rankOf = ({ kind }: LibraryViewNode) => (kind === 'author' ? 0 : 1);
+  return rankOf(one) - rankOf(other) || one.title.localeCompare(other.title);
 }
 
 /**

@@ -46,12 +46,19 @@ const HIT_PX = 6;
 const DRAG_PX = 3;
 const [ZOOM_MIN, ZOOM_MAX] = [0.3, 4];
 const LABEL_ZOOM = 0.55;
+const NAME_PX = 11;
 const DIM = 0.15;
 /** Room that a cover needs around it, with its name. */
 const CELL_PX = 120;
 /** For the legend above and the figures below. */
 const [TOP_PX, BOTTOM_PX] = [38, 72];
 const UNSIZED = { width: 320, height: 220 };
+
+type Box = readonly [left: number, top: number, right: number, bottom: number];
+
+function overlap(one: Box, other: Box): boolean {
+  return one[0] < other[2] && other[0] < one[2] && one[1] < other[3] && other[1] < one[3];
+}
 
 /** The id and all that an edge joins to it. */
 export function neighbourhoodOf(edges: readonly CorpusEdge[], id: string): Set<string> {
@@ -232,6 +239,7 @@ export function createCorpusCanvas(canvas: HTMLCanvasElement, options: CorpusCan
       for (const line of edges) if (line.edge.kind === kind) paintEdge(line, pulse);
     }
     for (const [at, node] of nodes.entries()) paintNode(node, at);
+    if (scale >= LABEL_ZOOM) paintNames();
     context.globalAlpha = 1;
     context.setTransform(devicePixelRatio, 0, 0, devicePixelRatio, 0, 0);
     if (hovered >= 0) paintTooltip(hovered);
@@ -265,16 +273,34 @@ export function createCorpusCanvas(canvas: HTMLCanvasElement, options: CorpusCan
       ...([sprite, left - SHADOW_ROOM, top - SHADOW_ROOM] as const),
       ...([width + 2 * SHADOW_ROOM, height + 2 * SHADOW_ROOM] as const),
     );
-    if (scale < LABEL_ZOOM) return;
-    context.globalAlpha = (isSelected ? 0.95 : 0.62) * (isClear ? 1 : DIM);
+  }
+
+  /** A name for which there is no room waits until one looks closer; those joined to most come first. */
+  function paintNames(): void {
     context.fillStyle = `rgb(${look.ink})`;
-    context.font = `${11 / scale}px ${look.font}`;
+    context.font = `${NAME_PX / scale}px ${look.font}`;
     context.textAlign = 'center';
     context.textBaseline = 'top';
-    const name = label.length > 18 ? `${label.slice(0, 17)}…` : label;
-    const half = context.measureText(name).width / 2;
-    const middle = Math.max(half, Math.min(field.width - half, simulation.x(at)));
-    context.fillText(name, middle, top + height + 4 / scale);
+    const boxes = nodes.map(({ width, height }, at): Box => {
+      const [x, y] = [simulation.x(at), simulation.y(at)];
+      return [x - width / 2, y - height / 2, x + width / 2, y + height / 2];
+    });
+    const rankOf = ({ id, height }: ShownNode) =>
+      id === selected ? Infinity : height + (focus?.has(id) ? 2 * COVER[1] : 0);
+    const order = [...nodes.keys()].sort((a, b) => rankOf(nodes[b]!) - rankOf(nodes[a]!));
+    for (const at of order) {
+      const { id, label } = nodes[at]!;
+      const name = label.length > 18 ? `${label.slice(0, 17)}…` : label;
+      const half = context.measureText(name).width / 2;
+      const middle = Math.max(half, Math.min(field.width - half, simulation.x(at)));
+      const top = boxes[at]![3] + 4 / scale;
+      const box: Box = [middle - half, top, middle + half, top + NAME_PX / scale];
+      if (id !== selected && boxes.some((other) => overlap(box, other))) continue;
+      boxes.push(box);
+      const isClear = !focus || focus.has(id);
+      context.globalAlpha = (id === selected ? 0.95 : 0.62) * (isClear ? 1 : DIM);
+      context.fillText(name, middle, top);
+    }
   }
 
   function paintTooltip(at: number): void {

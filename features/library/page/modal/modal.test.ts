@@ -48,16 +48,34 @@ test('sources are shown as the chosen view has them', async () => {
     source('Essais', { author: 'Montaigne' }),
     source('Lettres', { author: 'montaigne' }),
     source('<b>Prix</b>', { kind: 'article' }),
+    source('Vita activa', { author: 'Arendt' }),
   ]);
   await vi.waitFor(() => expect(texts('.biblio-preset')).toHaveLength(6));
   find('[data-mode="gallery"]').click();
-  expect(texts('.biblio-card-title')).toEqual(['Essais', 'Lettres', '<b>Prix</b>']);
+  expect(texts('.biblio-card-title')).toEqual(['Essais', 'Lettres', '<b>Prix</b>', 'Vita activa']);
   find('[data-preset="articles"]').click();
   find('[data-mode="gallery"]').click();
   expect(texts('.biblio-card-title')).toEqual(['<b>Prix</b>']);
   find('[data-preset="auteurs"]').click();
   find('[data-mode="gallery"]').click();
-  expect(texts('.biblio-card-title')).toContain('Montaigne');
+  expect(texts('.biblio-card-title')).toEqual(['Arendt', 'Montaigne', '<b>Prix</b>']);
+});
+
+test('the library stays in sight while it is read again, unless that fails', async () => {
+  let fail = (_error: Error) => {};
+  const buildGraph = vi
+    .fn<LibraryOperations['buildGraph']>()
+    .mockResolvedValueOnce({ nodes: [source('Essais')], edges: [] })
+    .mockReturnValueOnce(new Promise((_resolve, reject) => (fail = reject)));
+  library([], { buildGraph });
+  await vi.waitFor(() => expect(texts('.biblio-preset')).toHaveLength(6));
+  find('[data-mode="gallery"]').click();
+  eventBus.emit('biblio:refresh', {});
+  expect(find('.biblio-gallery').hidden).toBe(false);
+  vi.spyOn(console, 'warn').mockReturnValue();
+  fail(new Error('gone'));
+  await vi.waitFor(() => expect(find('.biblio-loading').hidden).toBe(false));
+  expect(find('.biblio-gallery').hidden).toBe(true);
 });
 
 test('the graph of a large library says how much it leaves out, and the gallery nothing', async () => {

@@ -194,8 +194,9 @@ export function createLibraryModal(operations: LibraryOperations) {
     const turn = ++generation;
     hideSide();
     canvas.setFocus(null);
-    gallery.hidden = true;
-    loading.hidden = false;
+    // What is known stays until there is something newer.
+    gallery.hidden ||= graph.nodes.length === 0;
+    loading.hidden = graph.nodes.length > 0;
     loading.textContent = translate('library.loading');
     const built = await operations.buildGraph().catch((error) => {
       console.warn('[library] graph not built', error);
@@ -203,11 +204,15 @@ export function createLibraryModal(operations: LibraryOperations) {
     });
     if (turn !== generation || !isOpen) return;
     if (!built) {
+      graph = NO_GRAPH;
+      showView();
+      loading.hidden = false;
       loading.textContent = translate('library.loadError');
       return;
     }
     graph = filterGraph(built, LIBRARY_SOURCE_KINDS);
     if (graph.nodes.length === 0) {
+      loading.hidden = false;
       slot('count').textContent = translate('library.count.sourcesZero');
       loading.textContent = translate('library.empty.noSources');
       slot('stats').hidden = true;
@@ -398,6 +403,8 @@ export function createLibraryModal(operations: LibraryOperations) {
     side.replaceChildren(panel);
     side.scrollTop = 0;
     side.hidden = false;
+    // Beside the panel the covers stand in other rows.
+    gallery.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
   }
 
   function hideSide(): void {
