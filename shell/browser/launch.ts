@@ -176,7 +176,7 @@ function browserSwitches(
     ...(debugPort ? [`--remote-debugging-port=${debugPort}`] : []),
     ...(!hasDisplay() ? ['--headless=new', '--screen-info={1920x1080}'] : []),
     ...(isNight ? ['--force-dark-mode'] : []),
-    ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
+    ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
     ...QUIET,
   ];
 }
@@ -191,6 +191,7 @@ const QUIET = [
   '--disable-sync',
   '--no-pings',
   // An application, not a browser: no questions, bubbles or offers.
+  '--test-type', // else each window warns of switches that are in use here
   '--no-first-run',
   '--no-default-browser-check',
   '--disable-breakpad',
