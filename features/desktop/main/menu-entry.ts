@@ -16,6 +16,7 @@ export async function addToMenu(installFolder: string): Promise<string> {
   return file;
 }
 
+/** Many desktops refuse an entry whose program has a "%" in its path, so the program is `sh`. */
 export function menuEntry(program: string, icon: string): string {
   const quoted = `"${program.replace(/["`$\\]/g, '\\$&').replaceAll('%', '%%')}"`;
   return `[Desktop Entry]
@@ -25,7 +26,7 @@ Comment=Your notes as a universe
 Comment[fr]=Tes notes, en univers
 Comment[es]=Tus notas, como un universo
 TryExec=${escaped(program)}
-Exec=${escaped(quoted)}
+Exec=sh ${escaped(quoted)}
 Icon=${escaped(icon)}
 StartupWMClass=Orvane
 Categories=Office;
