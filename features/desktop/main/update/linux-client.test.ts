@@ -24,6 +24,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { APP_FOLDER } from '#base/main/application.ts';
 import type { DownloadedUpdate } from './client.ts';
 import { createLinuxClient } from './linux-client.ts';
+import { forgetStart } from './trial.ts';
 import { versionsFolder } from './versions-folder.ts';
 
 const run = promisify(execFile);
@@ -149,7 +150,7 @@ test('a download goes on where it was cut off, and ends whole', async () => {
 });
 
 test('a version that shows no window twice gives way to the former one, and only a newer one follows', async () => {
-  const { publish, client, open } = await installOrvane();
+  const { folder, publish, client, open } = await installOrvane();
   const update = async () => {
     const { client: updating, downloaded } = client();
     await updating.checkForUpdates();
@@ -159,7 +160,9 @@ test('a version that shows no window twice gives way to the former one, and only
   };
   await publish('1.0.1');
   await update();
-  expect([await open(), await open(), await open()]).toEqual(['1.0.1', '1.0.1', '1.0.0']);
+  expect([await open(), await open()]).toEqual(['1.0.1', '1.0.1']);
+  forgetStart(join(folder, 'versions/1.0.1')); // the second click on one that hangs
+  expect([await open(), await open()]).toEqual(['1.0.1', '1.0.0']);
 
   const { versions, client: former } = client('1.0.0');
   expect(await versions.takeOver()).toBe('1.0.1');

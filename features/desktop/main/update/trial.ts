@@ -21,6 +21,6 @@ export function passTrial(version: string): void {
 
 /** This start was not to show a window, or could not for a reason outside Orvane. */
 export function forgetStart(version: string): void {
-  const started = COUNTS.slice(1).find((name) => existsSync(join(version, name)));
-  if (started) renameSync(join(version, started), join(version, UNTRIED));
+  const count = COUNTS.findLastIndex((name) => existsSync(join(version, name)));
+  if (count > 0) renameSync(join(version, COUNTS[count]!), join(version, COUNTS[count - 1]!));
 }
