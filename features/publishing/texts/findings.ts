@@ -8,6 +8,11 @@ export const FINDING_TEXTS = {
     en: 'Unpublished content found ({{place}}; {{what}})',
     es: 'Contenido no publicado detectado ({{place}}; {{what}})',
   },
+  'publish.finding.in': {
+    fr: '{{finding}}, dans {{places}} : « {{term}} »',
+    en: '{{finding}}, in {{places}}: “{{term}}”',
+    es: '{{finding}}, en {{places}}: «{{term}}»',
+  },
   'publish.finding.title': { fr: 'titre', en: 'title', es: 'título' },
   'publish.finding.path': { fr: 'chemin', en: 'path', es: 'ruta' },
   'publish.finding.passage': {

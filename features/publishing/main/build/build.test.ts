@@ -66,7 +66,7 @@ test('a site that would tell a private sentence is not made, or is made without 
   const whole = await build({ folder: 'Work' });
   expect(whole.files.size).toBe(0);
   expect(whole.report.scan.findings).toEqual([
-    'Contenu non publié détecté (Journal/lune.md\u00a0; passage de 9 mots)',
+    'Contenu non publié détecté (Journal/lune.md\u00a0; passage de 9 mots), dans Work/B.md\u00a0: «\u00a0le lilas pousse derrière la grange rouge du voisin\u00a0»',
   ]);
   const part = await build({ folder: 'Work', maximal: true });
   expect(part.files.keys().toArray()).toEqual([

@@ -14,6 +14,7 @@ import { isWrittenByPeople } from '../scan/own-copies.ts';
 import {
   createScanCache,
   findingLabel,
+  placedFindingLabel,
   proofValue,
   scanExportDetails,
   scanParts,
@@ -130,9 +131,11 @@ function exportWhole(input: ExportInput): { result: ExportResult; leftOut: strin
   const { surfaces, scanScope, report } = whole;
   if (report.scan.passed) return { result: whole, leftOut: [] };
   const found = scanParts(surfaces, scanScope.privateNotes, scanScope.context);
-  const telling = new Set(
-    found.filter(({ level }) => isBlockingLevel(level)).flatMap(({ where }) => where),
-  );
+  const blocking = found.filter(({ level }) => isBlockingLevel(level));
+  const telling = new Set(blocking.flatMap(({ where }) => where));
+  if (blocking.length > 0) {
+    report.scan.findings = blocking.map((finding) => placedFindingLabel(finding, input.lang));
+  }
   const isPeoples = input.notes.some(
     (note) => telling.has(normalizePath(note.path)) && isWrittenByPeople(note),
   );

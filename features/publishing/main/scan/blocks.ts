@@ -29,7 +29,8 @@ export function noteBlocks(source: string): string[] {
 }
 
 function blocksOf(source: string): string[] {
-  return [...textBlocks(source), ...renderedBlocks(source)];
+  const shown = renderedBlocks(source);
+  return [...new Set([...textBlocks(source), ...shown, ...shown.map(visibleHtmlText)])];
 }
 
 export function textBlocks(markdown: string): string[] {

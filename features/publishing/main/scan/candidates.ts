@@ -20,8 +20,11 @@ export function findCandidates(path: string, source: string, vocabulary: Vocabul
   const known = normalizePath(path);
   const header = parseFrontmatter(source, Infinity);
   const declared = header.find(({ key }) => key.toLowerCase() === 'title')?.values[0] ?? '';
+  const otherNames = header
+    .filter(({ key }) => /^alias(?:es)?$/i.test(key))
+    .flatMap(({ values }) => values);
   const titles = new Map<string, Candidate>();
-  for (const title of [declared, baseName(withoutMd(known))]) {
+  for (const title of [declared, baseName(withoutMd(known)), ...otherNames]) {
     const key = words(title).join(' ');
     if (key === '' || isDateTitle(title) || titles.has(key)) continue;
     titles.set(key, createCandidate(title.trim(), 'title', key, vocabulary));

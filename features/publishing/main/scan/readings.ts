@@ -22,7 +22,10 @@ const NO_LABELS = { title: '', count: () => '' };
 export function readMarkdown(markdown: string, vocabulary: Vocabulary): Reading[] {
   const properties = renderFrontmatterProperties(markdown, null, { labels: NO_LABELS });
   const visible = visibleHtmlText(`${properties}<br>${renderMarkdown(markdown)}`);
-  return [markdown, visible].flatMap((text) => readText(text, vocabulary));
+  // A page shows the tags that people write as they stand, and one reads past them.
+  const withoutTheirs = visibleHtmlText(visible);
+  const texts = new Set([markdown, visible, withoutTheirs]);
+  return [...texts].flatMap((text) => readText(text, vocabulary));
 }
 
 /** The text as it is, then each piece of it that may be an address, decoded. */

@@ -63,6 +63,11 @@ test.each([
   expect(scan([part], [...notes], context)).toEqual(isFound ? [title] : []);
 });
 
+test('a private note is found by its other names', () => {
+  const harbour = note('Harbour 1.md', '---\naliases: [x, Blue harbour]\n---');
+  expect(scan([prose('See Blue Harbour!')], [harbour])).toEqual(['title: Blue harbour']);
+});
+
 test('a path is found whole, also as an address', () => {
   const found = (text: string) =>
     scan([prose(text)], [note('projects/beta one.md')]).filter((finding) => /^path/.test(finding));
@@ -86,6 +91,12 @@ test.each<[string, string, PrivateNote[], string[]]>([
     'what both mark up',
     lilac.replace('grange', '**gr**ange'),
     [note('1.md', lilac.replace('lilas', '**li**las'))],
+    lilacFound,
+  ],
+  [
+    'what tags part that a page shows as they are',
+    lilac.replace(' la ', '<br>la '),
+    [note('1.md', lilac.replace('grange', '<b>grange</b>'))],
     lilacFound,
   ],
   ['nothing that runs over two blocks', lilac, [note('1.md', lilac.replace(' la', '\n\nla'))], []],

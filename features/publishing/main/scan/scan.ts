@@ -1,6 +1,7 @@
 // Proves that a site holds no title, path or passage of a private note, before anything of it gets out.
 
 import { createHash } from 'node:crypto';
+import { clipText } from '#base/common/prose/cuts.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { type TextValues, textIn } from '#contract/texts/lookup.ts';
 import { isBlockingLevel, type PrivateFinding } from '#features/publishing/common/leaks.ts';
@@ -15,6 +16,8 @@ import type { AuditProof, DerivedPart, FileContent, PrivateNote, ScanContext } f
 
 export { createScanCache };
 
+const LONGEST_TERM = 120;
+
 /** For the user's eyes only: never written into a site. */
 export function findingLabel(
   { notePath, rule, term }: PrivateFinding,
@@ -24,6 +27,15 @@ export function findingLabel(
     textIn(language, FINDING_TEXTS, key, values);
   const what = say(`publish.finding.${rule}`, { n: term.split(' ').length });
   return say('publish.finding', { place: notePath, what });
+}
+
+/** The same with the notes in which it was found, and its words: whoever may change them has to find them. */
+export function placedFindingLabel(finding: PrivateFinding, language: Language = 'fr'): string {
+  return textIn(language, FINDING_TEXTS, 'publish.finding.in', {
+    finding: findingLabel(finding, language),
+    places: finding.where.join(', '),
+    term: clipText(finding.term, LONGEST_TERM),
+  });
 }
 
 /** What of the private notes stands in these files, note by note. */
