@@ -494,6 +494,7 @@ test('a question to an author waits for their notes, and stays where none come',
     find('[data-item="author"]').click();
     await expect.poll(() => chat.el.textContent).toContain('Zola');
     find('[data-item="author:Zola"]').click();
+    expect(document.activeElement).toBe(field);
   };
   await choose();
   ask('Et la mine ?');

@@ -213,6 +213,7 @@ export function mountKivoChatPanel(assistant: ChatController) {
   }
 
   function chooseAuthor(name: string): void {
+    composer.focus(); // the question can be written while their notes come
     const coming = talkTo(name);
     author = coming;
     void coming.then(() => {
@@ -227,7 +228,6 @@ export function mountKivoChatPanel(assistant: ChatController) {
       const source = await controller.authorContext?.(name);
       if (turn !== latestAuthor || !source || source.paths.length === 0) return false;
       context.become(null, { ...source, paths: source.paths.slice(0, 3), author: name });
-      composer.focus();
       return true;
     } catch {
       const message = translate('kivoChat.composer.authorsFailed');
