@@ -88,7 +88,7 @@ export const BRIDGE = {
       days ?? 30,
     ]),
     onChanged: event('vault:changed', ({ paths }) => `[vault] ${paths.length} changed path(s)`),
-    onMediaChanged: event('vault:mediaChanged'),
+    onMediaChanged: { ...event('vault:mediaChanged'), unlisted: true },
     onAssetsChanged: event('vault:assetsChanged'),
     onDocumentsChanged: event('vault:documentsChanged'),
   },

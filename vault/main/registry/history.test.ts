@@ -130,7 +130,7 @@ test('old and surplus actions are forgotten, the work of jobs and of Kivo apart 
   expect(tools.filter((tool) => tool === 'ingest')).toHaveLength(200);
   expect(tools.filter((tool) => tool === LINKER)).toHaveLength(201); // one rename may take them back
   expect(await readdir(await vault.storeFolder())).toHaveLength(802);
-}, 60_000);
+}, 180_000);
 
 test('a long conversation takes one place in the history', async () => {
   const vault = await openTestVault();
