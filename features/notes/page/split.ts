@@ -27,8 +27,7 @@ export interface SplitNotesOptions {
     isEditing(): boolean;
     getTabs(): readonly { id: string }[];
     closeTab(id: string): void;
-    stepAside(): void;
-    comeBack(): void;
+    stepAside(): () => void;
     letGo(): void;
     follow(from: string, to: string, edits?: boolean): void;
     exitFullscreen(): void;
@@ -111,18 +110,19 @@ export function createSplitNotes(options: SplitNotesOptions) {
       if (!reader.isOpen() && !pane.isOpen()) return () => {}; // the other window took it along
       const front = topWindowId();
       const restoreSplit = keepSplit();
-      if (pane.isOpen()) {
-        restorePane = () => {
-          restorePane = undefined;
-          pane.comeBack();
-          restoreSplit();
-        };
-      }
-      reader.stepAside();
-      pane.stepAside();
+      const hadPane = pane.isOpen();
+      const bringReader = reader.stepAside();
+      const bringPane = pane.stepAside();
+      const bringBeside = () => {
+        if (restorePane === bringBeside) restorePane = undefined;
+        bringPane(false);
+        restoreSplit();
+      };
+      // Beside the map there is room for one.
+      if (hadPane && document.body.classList.contains('tx-view-hub')) restorePane = bringBeside;
       return () => {
-        reader.comeBack();
-        restorePane?.();
+        bringReader();
+        if (hadPane) bringBeside();
         if (front === 'note-2') focusNote(front);
       };
     },
@@ -182,7 +182,6 @@ export function createSplitNotes(options: SplitNotesOptions) {
     const alone = giveRoomTo('note-2', pane.isOpen);
     new MutationObserver(() => {
       const { classList } = document.body;
-      // Beside the map there is room for one.
       if (root.classList.contains('on') && classList.contains('tx-view-hub')) restorePane?.();
       const isSplit = classList.contains('tx-split-notes');
       if (isSplit && pane.isOpen() && !root.classList.contains('on')) alone();

@@ -30,7 +30,6 @@ globalThis.orvane = {
   vault: {
     readNote: async (path: string) => files[path],
     writeNote: async (path: string, content: string) => {
-      if (isDiskFull) throw new Error('DISK_FULL');
       files[path] = content;
       return { ok: true, path, title: '', content, actionId: '' };
     },
@@ -38,7 +37,6 @@ globalThis.orvane = {
 } as unknown as typeof globalThis.orvane;
 setLanguage('en');
 
-let isDiskFull = false;
 const nodeById = new Map(Object.keys(files).map((id) => [id, { id, title: id.slice(0, -3) }]));
 const reader = createNoteReader({ nodeById });
 registerManagedWindow({
@@ -183,13 +181,6 @@ test('who opens a note by keyboard moves it by keyboard', async () => {
   await expect.poll(() => find('.zr-body').scrollTop).toBeGreaterThan(3000);
 });
 
-test('who asks to write before the note is there writes as soon as it is', async () => {
-  reader.open('A.md');
-  await userEvent.keyboard('{Control>}e{/Control}');
-  await writing();
-  expect(reader.getCurrentId()).toBe('A.md');
-});
-
 test('a new note that was left empty is given up, one with a word is not', async () => {
   const left: string[] = [];
   eventBus.on('note:instant-leave', ({ id }) => left.push(id));
@@ -207,21 +198,6 @@ test('a new note that was left empty is given up, one with a word is not', async
     expect([left.includes('New.md'), isFreshNote('New.md')]).toEqual(Array(2).fill(text === ''));
   }
   await vi.waitFor(() => expect(files['New.md']).toBe('word'), { timeout: 20_000 });
-});
-
-test('a note that could not be saved says so until it is', async () => {
-  const mark = () => (find('.zr-dirty').hidden ? '' : find('.zr-dirty').textContent);
-  reader.open('C.md', { edit: true });
-  await expect
-    .poll(() => find('.zr-content').dataset.surfaceMode, { timeout: 20_000 })
-    .toBe('edit');
-  isDiskFull = true;
-  await userEvent.keyboard('word');
-  await expect.poll(mark, { timeout: 20_000 }).toBe('Unsaved changes');
-  isDiskFull = false;
-  await userEvent.keyboard('s');
-  await expect.poll(mark, { timeout: 20_000 }).toBe('');
-  expect(files['C.md']).toContain('words');
 });
 
 test('the line at the top stays there when one starts to write, and what is clicked under the pointer', async () => {

@@ -1,12 +1,12 @@
-// The notes that are open in the reader, and the way back through the links that were followed.
+// The notes that are open in a window, and the way back through the links that were followed.
 
 import { rebasePath } from '#vault/common/paths/entries.ts';
 
 export function createOpenTabs() {
   let tabs: readonly string[] = [];
   let trail: string[] = [];
-  /** Shown when the window left the view. */
-  let resting: string | null = null;
+  /** What was shown each time that the window left a view. */
+  let resting: { id: string | null }[] = [];
 
   return {
     list: () => tabs,
@@ -37,17 +37,21 @@ export function createOpenTabs() {
       const moved = (id: string) => rebasePath(id, from, to) ?? id;
       tabs = tabs.map(moved);
       trail = trail.map(moved);
-      if (resting !== null) resting = moved(resting);
+      for (const place of resting) if (place.id !== null) place.id = moved(place.id);
     },
-    /** The window leaves the view, and its tabs wait. */
-    rest(shown: string | null): void {
-      resting = shown;
+    /** The window leaves the view, and its tabs wait. Answers where it goes on; undefined when none waits. */
+    rest(shown: string | null): () => string | undefined {
+      const place = { id: shown };
+      resting.push(place);
+      return () => {
+        resting = resting.filter((other) => other !== place);
+        return tabs.find((tab) => tab === place.id) ?? tabs.at(-1);
+      };
     },
-    /** Where it goes on; undefined when no tab waits. */
-    resume: () => tabs.find((tab) => tab === resting) ?? tabs.at(-1),
     clear(): void {
       tabs = [];
       trail = [];
+      resting = [];
     },
   };
 }

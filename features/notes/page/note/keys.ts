@@ -1,8 +1,8 @@
-// The keys of the reader.
+// The keys of a window around a note.
 
-export type ReaderKey = 'escape' | 'toggle-edit' | 'find' | 'select-all' | 'back';
+export type NoteKey = 'escape' | 'toggle-edit' | 'find' | 'select-all' | 'back';
 
-export function readerKeyOf(event: KeyboardEvent): ReaderKey | undefined {
+export function noteKeyOf(event: KeyboardEvent): NoteKey | undefined {
   const { key, metaKey, ctrlKey, shiftKey, altKey, target } = event;
   if (key === 'Escape') return 'escape';
   if ((metaKey || ctrlKey) && key.toLowerCase() === 'e') return 'toggle-edit';

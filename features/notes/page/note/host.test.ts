@@ -1,0 +1,89 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { setLanguage } from '#base/page/i18n.ts';
+import { createNoteReader } from '../reader/reader.ts';
+import { createSecondNotePane } from '../second-pane.ts';
+
+const files: Record<string, string> = {};
+let isDiskFull = false;
+globalThis.orvane = {
+  vault: {
+    readNote: async (path: string) => files[path],
+    writeNote: async (path: string, content: string) => {
+      if (isDiskFull) throw new Error('DISK_FULL');
+      files[path] = content;
+      return { ok: true, path, title: '', content, actionId: '' };
+    },
+  },
+} as unknown as typeof globalThis.orvane;
+setLanguage('en');
+
+const nodeById = new Map();
+const PATIENCE = { timeout: 20_000 };
+
+describe.each([
+  ['the reader', '#note-reader', createNoteReader({ nodeById })],
+  ['the second pane', '#note-pane-2', createSecondNotePane({ nodeById })],
+])('in %s', (_name, root, pane) => {
+  const find = (selector: string) => document.querySelector<HTMLElement>(`${root} ${selector}`)!;
+  const content = () => find('.zr-content');
+  const shown = (text: string) => expect.poll(() => content().textContent, PATIENCE).toBe(text);
+  const writing = () => expect.poll(() => content().dataset.surfaceMode, PATIENCE).toBe('edit');
+
+  afterEach(pane.close);
+  beforeEach(() => {
+    Object.assign(files, { 'Tea/A.md': 'One', 'Tea/B.md': 'Two', 'C.md': 'Three' });
+  });
+
+  test.each([
+    ['key', () => userEvent.keyboard('{Control>}e{/Control}')],
+    ['button', () => find('[data-action$="edit"]').click()],
+  ])(
+    'who asks to write by %s before the note is there writes as soon as it is',
+    async (_way, ask) => {
+      let arrive = () => {};
+      const onItsWay = new Promise<void>((resolve) => (arrive = resolve));
+      vi.spyOn(globalThis.orvane!.vault!, 'readNote').mockImplementationOnce(async (path) => {
+        await onItsWay;
+        return files[path]!;
+      });
+      pane.open('Tea/A.md');
+      await ask();
+      arrive();
+      await writing();
+    },
+  );
+
+  test('a note that could not be saved says so until it is', async () => {
+    const mark = () => (find('.zr-dirty').hidden ? '' : find('.zr-dirty').textContent);
+    pane.open('C.md');
+    await shown('Three');
+    find('[data-action$="edit"]').click();
+    await expect.poll(() => content().contains(document.activeElement), PATIENCE).toBe(true);
+    isDiskFull = true;
+    await userEvent.keyboard('word');
+    await expect.poll(mark, PATIENCE).toBe('Unsaved changes');
+    isDiskFull = false;
+    await userEvent.keyboard('s');
+    await expect.poll(mark, PATIENCE).toBe('');
+    expect(files['C.md']).toContain('words');
+  });
+
+  test('each view gets the note back that lay there, wherever it is by then', async () => {
+    pane.open('C.md');
+    pane.open('Tea/A.md');
+    const toFirst = pane.stepAside();
+    pane.open('Tea/B.md');
+    const toSecond = pane.stepAside();
+    files['Cups/A.md'] = files['Tea/A.md']!;
+    files['Cups/B.md'] = files['Tea/B.md']!;
+    pane.follow('Tea', 'Cups');
+    toFirst();
+    expect(pane.getCurrentId()).toBe('Cups/A.md');
+    await shown('One');
+    pane.stepAside();
+    toSecond();
+    expect(pane.getCurrentId()).toBe('Cups/B.md');
+    expect(pane.getTabs().map(({ id }) => id)).toEqual(['C.md', 'Cups/A.md', 'Cups/B.md']);
+  });
+});
