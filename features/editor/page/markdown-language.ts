@@ -15,6 +15,7 @@ import {
   type MarkdownParser,
 } from '@lezer/markdown';
 import { continueLine } from './line-keys.ts';
+import { readInPieces } from './long-paragraphs.ts';
 
 /**
  * As in reading, a line without their mark is no part of the quote or table above it. The grid would
@@ -49,7 +50,9 @@ function isBelowTable({ text, pos }: Line, leaf: LeafBlock): boolean {
   return known === true && text[pos] !== '|';
 }
 
-const markdown = (commonmarkLanguage.parser as MarkdownParser).configure([GFM, markedBlocks]);
+const markdown = readInPieces(
+  (commonmarkLanguage.parser as MarkdownParser).configure([GFM, markedBlocks]),
+);
 
 /** Characters of the first part of the old tree that is taken over by itself. */
 const FIRST_STEP = 8192;
