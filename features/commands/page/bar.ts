@@ -39,6 +39,8 @@ interface RecentCommand {
 
 const RECENTS = 5;
 const TYPING_RESTS_MS = 60;
+/** Rows that are in sight, for each pixel of the window's height; a few more, since rows can be lower. */
+const ROWS_IN_SIGHT = 0.024;
 /** Who types fast presses Enter before the notes were searched. */
 const LONGEST_WAIT_MS = 1500;
 /** From here on, a row has only a part of a word that was typed, or something like it. */
@@ -214,11 +216,14 @@ export function createCommandBar(options: CommandBarOptions) {
     intent = undefined;
     active = 0;
     if (isScrolled) list.scrollTop = 0; // it lays the whole page out: not for every letter
-    render();
+    render(Math.ceil(innerHeight * ROWS_IN_SIGHT)); // to lay them out takes longer than to find them
     intents.classify(text, ranked.best);
     clearTimeout(typing);
     isLooking = findMore !== undefined && text.trim() !== '';
-    if (isLooking) typing = setTimeout(() => void addOthers(text), TYPING_RESTS_MS);
+    typing = setTimeout(() => {
+      showAll();
+      if (isLooking) void addOthers(text);
+    }, TYPING_RESTS_MS);
   }
 
   /** For when there is more to find than when the text was typed. */
@@ -267,13 +272,14 @@ export function createCommandBar(options: CommandBarOptions) {
     ];
   }
 
-  function render(): void {
+  /** `most` rows at once; the others when the typing rests. */
+  function render(most?: number): void {
     const text = input.value.trim();
     const isSearch = text !== '';
     list.classList.toggle('cmdbar-flat', isSearch);
     if (isSearch) {
       rows = searchedRows(text);
-      rowList.show(rows);
+      rowList.show(rows.slice(0, most));
     } else {
       const groups = groupCommands(
         matches,
@@ -288,7 +294,14 @@ export function createCommandBar(options: CommandBarOptions) {
     activate(active);
   }
 
+  function showAll(): void {
+    if (list.childElementCount >= rows.length) return;
+    rowList.show(rows);
+    activate(active);
+  }
+
   function moveTo(at: number): void {
+    showAll();
     activate(at);
     document.getElementById(`cmdbar-opt-${active}`)?.scrollIntoView({ block: 'nearest' });
   }
@@ -325,6 +338,7 @@ export function createCommandBar(options: CommandBarOptions) {
     const text = input.value;
     if (isLooking && best >= POOR_MATCH && active === 0) {
       clearTimeout(typing);
+      showAll();
       const longest = new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS));
       await Promise.race([addOthers(text), longest]);
       if (!isOpen() || input.value !== text) return;
