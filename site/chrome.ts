@@ -4,7 +4,7 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
 import { currentTheme, setTheme } from '#base/page/theme.ts';
-import { facetedMarkHtml } from '#base/ui/brand-mark.ts';
+import { createBrandMarkHtml } from '#base/ui/brand-mark.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { copyToClipboard } from '#features/rendering/page/copy.ts';
 import { part } from './parts.ts';
@@ -44,7 +44,7 @@ export function mountReaderChrome(host: HTMLElement, options: ReaderChromeOption
     ${button('view')}${button('copy', '', iconHtml('link'))}${button('theme')}
   </div>`);
   const made = createElement(`<a class="zrw-group zrw-made" data-zrw="made" href="${DOWNLOAD_PAGE}"
-    target="_blank" rel="noopener noreferrer">${facetedMarkHtml({ className: 'zrw-mark', partPrefix: 'zrw' })}<span>Made
+    target="_blank" rel="noopener noreferrer">${createBrandMarkHtml({ className: 'zrw-mark' })}<span>Made
     with Orvane <span aria-hidden="true">—</span> <b>Get Orvane</b></span></a>`);
   host.append(left, search, actions, made);
 

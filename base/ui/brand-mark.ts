@@ -1,4 +1,4 @@
-// Orvane's mark: a faceted core in a sixteen-pointed halo.
+// Orvane's mark: a faceted core in a sixteen-pointed halo, or its silhouette in the colour of text.
 
 import { escapeHtml } from '../common/escape-html.ts';
 
@@ -13,6 +13,8 @@ export interface BrandMarkOptions {
 const CENTRE = 256;
 const HALO_RADIUS = 248;
 const CORE_RADIUS = 149.3;
+/** Where the sides of neighbouring squares cross. */
+const STAR_VALLEYS = ring(16, 210.9, 11.25);
 
 const HALO_STOPS = [
   [0, '#fbd3e2'],
@@ -68,8 +70,23 @@ export function facetedMarkHtml({
   return `<svg class="${escapeHtml(className)}" viewBox="0 0 512 512" ${accessMarkup(title)}>${titleMarkup(title)}<defs><radialGradient id="${gradient}" gradientUnits="userSpaceOnUse" cx="${CENTRE}" cy="${CENTRE}" r="${HALO_RADIUS}">${stops.join('')}</radialGradient></defs><g class="${partPrefix}-halo" fill="url(#${gradient})" fill-opacity="0.72">${plates.join('')}</g><g class="${partPrefix}-core">${facets.join('')}</g></svg>`;
 }
 
+/** The silhouette as markup, in the colour of the text around it: for where the facets would blur. */
+export function createBrandMarkHtml({
+  className = 'zm-mark',
+  title,
+}: BrandMarkOptions = {}): string {
+  return `<svg class="${escapeHtml(className)}" viewBox="0 0 512 512" fill="currentColor" ${accessMarkup(title)}>${titleMarkup(title)}<path fill-rule="evenodd" d="${SILHOUETTE}"/></svg>`;
+}
+
 type Point = readonly [x: number, y: number];
 type Corners = [Point, Point, Point, Point, Point, Point];
+
+/** The star with a hexagonal hole, and a smaller hexagon inside that. */
+const SILHOUETTE = [
+  path(ring(16, HALO_RADIUS, 0).flatMap((tip, at) => [tip, STAR_VALLEYS[at] as Point])),
+  path(ring(6, CORE_RADIUS, -90)),
+  path(ring(6, 92, -90)),
+].join('');
 
 function accessMarkup(title: string | undefined): string {
   return title ? 'role="img"' : 'aria-hidden="true"';

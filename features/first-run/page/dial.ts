@@ -1,7 +1,7 @@
 // A dial of twelve hours around the core, one for each step of the first run.
 
 import './dial.css';
-import { facetedMarkHtml } from '#base/ui/brand-mark.ts';
+import { createBrandMarkHtml, facetedMarkHtml } from '#base/ui/brand-mark.ts';
 
 export interface Hour {
   state: 'on' | 'done' | 'pending';
@@ -14,7 +14,8 @@ export function dialHtml(hours = DARK): string {
   return `
     <div class="osf-dial">
       <div data-slot="brand">
-        ${facetedMarkHtml({ className: 'osf-mark-svg', partPrefix: 'om' })}<span class="ui-unseen"></span>
+        ${createBrandMarkHtml({ className: 'osf-mark-svg osf-mark-small' })}
+        ${facetedMarkHtml({ className: 'osf-mark-svg osf-mark-large', partPrefix: 'om' })}<span class="ui-unseen"></span>
       </div>
       <ol class="osf-steps" data-slot="steps">${hoursHtml(hours)}</ol>
     </div>`;
