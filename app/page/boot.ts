@@ -7,6 +7,7 @@ import {
   persistUiLanguageSetting,
   resolveLanguageFromNavigator,
 } from '#base/page/i18n.ts';
+import { kickIdleRunner } from '#base/page/idle-runner.ts';
 import { initMetricsBridge } from '#base/page/metrics-bridge.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { holdPageEvents } from '#base/page/page-events.ts';
@@ -82,6 +83,7 @@ export async function bootRenderer(stopErrorCapture: () => void): Promise<void> 
   await appearance;
   stopErrorCapture();
   markBootPhase('boot-complete');
+  kickIdleRunner();
 }
 
 async function readAppInfo(): Promise<{ vaultRoot: string; uiLanguage?: string | undefined }> {

@@ -1,9 +1,11 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LlmRetryNotice } from '#features/models/common/types.ts';
 import { installLlmRetryToasts } from '#features/models/page/retry-toasts.ts';
 import { eventBus } from './event-bus.ts';
 import { createFrameGate } from './frame-gate.ts';
+import { finishIdleRunNow, idleRunnerStats, kickIdleRunner, runWhenIdle } from './idle-runner.ts';
 import { isPageActive } from './page-activity.ts';
+import { tellPage } from './page-events.ts';
 import { isTypingTarget } from './typing.ts';
 
 const frames = async (count = 3) => {
@@ -46,6 +48,38 @@ test('a frame that answers false is the last', async () => {
   await frames(5);
   expect([drawn, gate.isStarted()]).toEqual([2, false]);
   gate.dispose();
+});
+
+test('a long job runs in slices, and at once when the universe opens', async () => {
+  const job = {
+    left: 3,
+    get done() {
+      return this.left === 0;
+    },
+    advance() {
+      return --this.left === 0;
+    },
+    finish() {
+      this.left = 0;
+    },
+  };
+  const settled = vi.fn();
+  runWhenIdle(job, settled);
+  kickIdleRunner();
+  await vi.waitFor(() => expect(settled).toHaveBeenCalledOnce(), { timeout: 20_000 });
+  job.left = 9;
+  const giveUp = runWhenIdle(job, settled);
+  tellPage('orvane:mode-change', { mode: 'hub' });
+  expect(idleRunnerStats().pending).toBe(true);
+  tellPage('orvane:mode-change', { mode: 'map' });
+  expect([job.left, settled.mock.calls.length]).toEqual([0, 2]);
+  job.left = 9;
+  runWhenIdle(job, settled);
+  giveUp(); // that one was over
+  expect(idleRunnerStats().pending).toBe(true);
+  runWhenIdle(job, settled)();
+  finishIdleRunNow();
+  expect([job.left, settled.mock.calls.length]).toEqual([9, 2]);
 });
 
 test.each([

@@ -20,6 +20,12 @@ export function markBootPhase(phase: string): void {
   performance.mark(PREFIX + phase);
 }
 
+/** Between the first and the last mark of the main window. Other pages are never starting. */
+export function isPageStarting(): boolean {
+  const isMarked = (phase: string) => performance.getEntriesByName(PREFIX + phase).length > 0;
+  return isMarked('renderer-start') && !isMarked('boot-complete');
+}
+
 export function readBootTimeline(): BootTimeline {
   const rows: BootTimeline['rows'] = [];
   const missing: string[] = [];

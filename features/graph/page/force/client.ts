@@ -1,6 +1,8 @@
 // Runs the free layout beside the page, from where the last run left the notes.
 
 import { fnv1a32 } from '#base/common/fnv1a.ts';
+import { idleRunnerStats, kickIdleRunner, runWhenIdle } from '#base/page/idle-runner.ts';
+import { isPageStarting } from '#base/page/timeline.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import type { GraphData } from '../../common/types.ts';
 import { hashNumbers } from '../layout/geometry.ts';
@@ -16,8 +18,6 @@ export type ForceListener = (ids: readonly string[], positions: Float32Array) =>
 const KEPT_POSITIONS = 'positions';
 /** A run that is cut short begins the next one from its last kept report. */
 const REPORTS_KEPT = 10;
-/** Where there is no other thread, the page works this long at a time. */
-const SLICE_MS = 12;
 /** The start of the page has more urgent things to do, for so many milliseconds. */
 const PATIENCE = 2000;
 
@@ -31,11 +31,17 @@ interface KeptPositions {
   shape?: string | undefined;
 }
 
+/** Of the thread; without one, the idle runner keeps its own. */
 const stats = { spentMs: 0, settledAt: 0, pending: false };
 
 /** What the free layout costs, in milliseconds, and whether it still runs. */
 export function forceLayoutStats(): Readonly<typeof stats> {
-  return { ...stats };
+  const idle = idleRunnerStats();
+  return {
+    spentMs: stats.spentMs + idle.spentMs,
+    settledAt: Math.max(stats.settledAt, idle.settledAt),
+    pending: stats.pending || idle.pending,
+  };
 }
 
 /** Calls about once a second, and at the end. Returns what stops it. */
@@ -65,17 +71,11 @@ export function startForceLayout(data: GraphData, onMove: ForceListener): () => 
     }
     const graph: ForceGraph = { layers, links };
     if (kept) graph.known = knownPositions(keys, kept);
-    const start = performance.now();
     let reports = 0;
-    stats.pending = true;
     stop = run(graph, ({ positions, done }) => {
-      stats.spentMs = performance.now() - start;
       onMove(ids, positions);
       reports++;
-      if (done) {
-        stats.pending = false;
-        stats.settledAt = performance.now();
-      } else if (reports % REPORTS_KEPT !== 0) return;
+      if (!done && reports % REPORTS_KEPT !== 0) return;
       const kept: KeptPositions = {
         notes: keys,
         positions,
@@ -88,7 +88,6 @@ export function startForceLayout(data: GraphData, onMove: ForceListener): () => 
   begin().catch((error) => console.warn('[force-layout]', error));
   return () => {
     stopped = true;
-    stats.pending = false;
     stop();
   };
 }
@@ -117,19 +116,34 @@ function run(graph: ForceGraph, onReport: (report: ForceReport) => void): () => 
   } catch {
     return runInSlices(graph, onReport); // published sites allow no workers
   }
+  const start = performance.now();
+  let hasReported = false;
+  const endThread = () => {
+    stats.pending = false;
+    worker.terminate();
+  };
+  let stop = endThread;
+  stats.pending = true;
   worker.onmessage = ({ data }: MessageEvent<ForceReport>) => {
-    if (data.done) worker.terminate();
+    hasReported = true;
+    stats.spentMs = performance.now() - start;
+    if (data.done) {
+      stats.settledAt = performance.now();
+      endThread();
+    }
     onReport(data);
   };
+  worker.onerror = () => {
+    endThread();
+    if (!hasReported) stop = runInSlices(graph, onReport); // there is none to be had
+  };
   worker.postMessage(graph);
-  return () => worker.terminate();
+  return () => stop();
 }
 
 function runInSlices(graph: ForceGraph, onReport: (report: ForceReport) => void): () => void {
   const layout = createForceLayout(graph);
-  let timer = setTimeout(function slice() {
-    if (layout.advance(SLICE_MS)) onReport({ positions: layout.positions(), done: true });
-    else timer = setTimeout(slice, SLICE_MS);
-  });
-  return () => clearTimeout(timer);
+  const stop = runWhenIdle(layout, () => onReport({ positions: layout.positions(), done: true }));
+  if (!isPageStarting()) kickIdleRunner(); // else the start does, at its end
+  return stop;
 }

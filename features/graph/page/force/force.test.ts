@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { setActiveUniverseId } from '#base/page/storage/index.ts';
 import type { GraphData, GraphNode } from '../../common/types.ts';
 import { forceLayoutStats, startForceLayout } from './client.ts';
@@ -65,4 +65,36 @@ test('the page gets positions from another thread, and the next start needs none
   await vi.waitFor(() => expect(again).toHaveBeenCalledWith(ids, settled), { timeout: 20_000 });
   expect(forceLayoutStats().pending).toBe(false);
   stop();
+});
+
+test.each([
+  [
+    'may be started',
+    () => {
+      throw new Error('refused');
+    },
+  ],
+  [
+    'comes to be',
+    function (this: Worker) {
+      return Object.assign(new EventTarget(), {
+        postMessage(this: Worker) {
+          setTimeout(() => this.onerror?.(new ErrorEvent('error')));
+        },
+        terminate() {},
+      });
+    },
+  ],
+])('the notes find their places also where no thread %s', async (_why, makeWorker) => {
+  setActiveUniverseId(`u_${_why.length}`);
+  vi.stubGlobal('Worker', makeWorker);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const data: GraphData = {
+    nodes: [{ id: 'a.md', layer_index: 0 } as GraphNode, { id: 'b.md' } as GraphNode],
+    edges: [],
+  };
+  const moved = vi.fn();
+  onTestFinished(startForceLayout(data, moved));
+  await vi.waitFor(() => expect(moved).toHaveBeenCalled(), { timeout: 20_000 });
+  expect(forceLayoutStats().pending).toBe(false);
 });
