@@ -239,17 +239,28 @@ export const HUB_CARD_TEXTS = {
     en: 'latest entries',
     es: 'últimas entradas',
   },
-  'dashgrid.w.ingests.notes': {
+  'dashgrid.w.ingests.notes.one': {
+    fr: 'note produite',
+    en: 'note produced',
+    es: 'nota producida',
+  },
+  'dashgrid.w.ingests.notes.many': {
     fr: 'notes produites',
     en: 'notes produced',
     es: 'notas producidas',
   },
-  'dashgrid.w.ingests.sources': {
+  'dashgrid.w.ingests.sources.one': {
+    fr: 'depuis une source',
+    en: 'from one source',
+    es: 'de una fuente',
+  },
+  'dashgrid.w.ingests.sources.many': {
     fr: 'depuis {{n}} sources',
     en: 'from {{n}} sources',
     es: 'de {{n}} fuentes',
   },
-  'dashgrid.w.ingests.n': { fr: '{{n}} notes', en: '{{n}} notes', es: '{{n}} notas' },
+  'dashgrid.w.ingests.n.one': { fr: '{{n}} note', en: '{{n}} note', es: '{{n}} nota' },
+  'dashgrid.w.ingests.n.many': { fr: '{{n}} notes', en: '{{n}} notes', es: '{{n}} notas' },
   'dashgrid.w.calendar.prev': { fr: 'Mois précédent', en: 'Previous month', es: 'Mes anterior' },
   'dashgrid.w.calendar.next': { fr: 'Mois suivant', en: 'Next month', es: 'Mes siguiente' },
   'dashgrid.w.image.none': {

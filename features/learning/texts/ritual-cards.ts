@@ -164,10 +164,15 @@ export const RITUAL_CARD_TEXTS = {
     es: 'Cercanas por su sentido',
   },
   'resurface.connection.fringe': { fr: 'Note isolée', en: 'Lone note', es: 'Nota aislada' },
-  'resurface.blindspot.meta': {
-    fr: '{{count}} notes, aucune touchée depuis {{days}}',
-    en: '{{count}} notes, none touched for {{days}}',
-    es: '{{count}} notas, ninguna tocada desde hace {{days}}',
+  'resurface.blindspot.meta.one': {
+    fr: '{{n}} note, pas touchée depuis {{days}}',
+    en: '{{n}} note, not touched for {{days}}',
+    es: '{{n}} nota, sin tocar desde hace {{days}}',
+  },
+  'resurface.blindspot.meta.many': {
+    fr: '{{n}} notes, aucune touchée depuis {{days}}',
+    en: '{{n}} notes, none touched for {{days}}',
+    es: '{{n}} notas, ninguna tocada desde hace {{days}}',
   },
   'resurface.blindspot.target': {
     fr: 'Par où y revenir :',

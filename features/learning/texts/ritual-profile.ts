@@ -273,7 +273,12 @@ export const RITUAL_PROFILE_TEXTS = {
   'ritual.settings.recall.mcq': { fr: 'En cochant', en: 'By ticking', es: 'Marcando' },
   'ritual.settings.recall.self': { fr: 'En silence', en: 'Silently', es: 'En silencio' },
   'ritual.settings.preview': { fr: 'Demain', en: 'Tomorrow', es: 'Mañana' },
-  'ritual.settings.previewSub': { fr: '{{n}} cartes', en: '{{n}} cards', es: '{{n}} tarjetas' },
+  'ritual.settings.previewSub.one': { fr: '{{n}} carte', en: '{{n}} card', es: '{{n}} tarjeta' },
+  'ritual.settings.previewSub.many': {
+    fr: '{{n}} cartes',
+    en: '{{n}} cards',
+    es: '{{n}} tarjetas',
+  },
   'ritual.settings.auto.usage': {
     fr: 'D’après tes rituels',
     en: 'From your rituals',

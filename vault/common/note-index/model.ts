@@ -141,6 +141,16 @@ export function describeIndexEntry(
   return [title, entry.summary].filter(Boolean).join(' — ');
 }
 
+const NAMED_BY_DATE = /^\d{4}-\d\d-\d\d-/;
+
+/**
+ * What people read for a note that is called `name` everywhere else: its first heading may be that of a part.
+ * Only where the file is called by a date and a few plain letters, the heading says it better.
+ */
+export function shownTitle({ title }: Pick<NoteIndexEntry, 'title'>, name: string): string {
+  return NAMED_BY_DATE.test(name) ? title || name : name;
+}
+
 export function indexWikilink(entry: Pick<NoteIndexEntry, 'path' | 'title'>): string {
   const target = entry.path.replace(/\.md$/i, '');
   return isNamedByTitle(entry) ? `[[${target}]]` : `[[${target}|${entry.title}]]`;

@@ -2,7 +2,7 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { clipText } from '#base/common/prose/cuts.ts';
-import { translate } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { getVaultStructure, SOURCES_FOLDER_NAME, sourcesLogRoot } from '#vault/page/structure.ts';
 import { createWidget } from './kit/create-widget.ts';
@@ -39,7 +39,8 @@ export const createAdditionsCard = createWidget({
   },
   draw({ lines }, { host: { addDocument } }) {
     if (!lines) return unavailableState();
-    const say = (name: string, values = {}) => translate(`dashgrid.w.ingests.${name}`, values);
+    const say = (name: string) => translate(`dashgrid.w.ingests.${name}`);
+    const count = (name: string, n: number) => translatePlural(`dashgrid.w.ingests.${name}`, n);
     if (lines.length === 0)
       return emptyState(say('none'), ctaButton(say('open'), 'open', addDocument));
     const additions = lines.flatMap((line) => parseAddition(line) ?? []);
@@ -54,11 +55,11 @@ export const createAdditionsCard = createWidget({
       const name = clipText([title, author].filter(Boolean).join(' · '), 38);
       const day = localDay(date);
       const when = day === null ? '' : ` · ${relativeDayLabel(day)}`;
-      return { act: 'open', title: name, meta: say('n', { n: notes }) + when };
+      return { act: 'open', title: name, meta: count('n', notes) + when };
     });
     return (
-      statTile(compactNumber(notes), say('notes')) +
-      subLine(say('sources', { n: additions.length })) +
+      statTile(compactNumber(notes), count('notes', notes)) +
+      subLine(count('sources', additions.length)) +
       actionList(rows)
     );
   },

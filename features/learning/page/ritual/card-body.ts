@@ -80,7 +80,7 @@ function fullBody(card: FullCard, decisions: LineDecisions): string {
       const target = entryPath ? meta(`${say('blindspot.target')} ${cardLink(entryPath)}`) : '';
       return (
         title(cluster) +
-        meta(say('blindspot.meta', { days: daysText(days), count })) +
+        meta(plural('blindspot.meta', count, { days: daysText(days) })) +
         target +
         hint('blindspot.hint')
       );

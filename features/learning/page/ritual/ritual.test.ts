@@ -56,11 +56,12 @@ test('news alone do not open the ritual, a date that has come does', async () =>
   });
   expect(await ritual.showIfAny()).toBe(false);
 
-  const entry = { path: 'Notes/a.md', title: 'a', review: '2020-01-01' };
+  const entry = { path: 'Notes/a.md', title: 'Context', review: '2020-01-01' };
   setNoteIndexService({ getManifest: () => ({ entries: { a: entry } }) } as never);
   onTestFinished(() => setNoteIndexService(null as never));
   expect(await ritual.showIfAny()).toBe(true);
   expect(loadRitualSession()!.cards.map(({ kind }) => kind)).toEqual(['briefing', 'review-due']);
+  expect(loadRitualSession()!.cards[1]).toMatchObject({ title: 'a' }); // not its first heading
   expect(loadRitualSession((path) => path !== 'Notes/a.md')!.cards).toMatchObject([
     { kind: 'briefing', items: [{ path: 'Notes/b.md' }] }, // the other one was deleted meanwhile
   ]);

@@ -2,7 +2,7 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { localDateIso } from '#base/common/local-date.ts';
-import { translate } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { redrawInPlace } from '#base/ui/redraw.ts';
 import { ritualSlotsPerVerb } from '#features/learning/common/profile/compose.ts';
 import {
@@ -261,7 +261,7 @@ function previewHtml(profile: RitualProfile, weights: VerbWeights): string {
   const why = ritualWhyText(
     ritualPreviewWhy({ ...profile, weights, weightsMode: profile.weights.mode }),
   );
-  return `<div><b>${escapeHtml(text('preview'))}</b><p class="ui-hint">${escapeHtml(text('previewSub', { n: count }))}</p></div>
+  return `<div><b>${escapeHtml(text('preview'))}</b><p class="ui-hint">${escapeHtml(translatePlural('ritual.settings.previewSub', count))}</p></div>
     <ol class="rit-pills" data-rit-preview-slots>${slots.join('')}</ol>
     <div class="rit-bar" aria-hidden="true">${bar.join('')}</div>
     ${why && `<p class="ui-hint" data-rit-reason>${escapeHtml(why)}</p>`}`;

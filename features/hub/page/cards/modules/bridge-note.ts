@@ -14,20 +14,23 @@ import { createWidget } from '../kit/create-widget.ts';
 import { compactNumber } from '../kit/formats.ts';
 import { actionList, emptyState, statTile } from '../kit/markup.ts';
 import { moduleFrame } from './frame.ts';
-import { ownNotes } from './notes.ts';
+import { ownNotes, titleOf } from './notes.ts';
 
 /** Once for each state of the index. */
 let latest: { of: NoteIndexManifest; found: Promise<BridgeNote | null> } | undefined;
 
 export const createBridgeCard = createWidget({
   isKept: true,
-  async read() {
+  async read({ host }) {
     const own = ownNotes();
     if (!own) return undefined;
     if (latest?.of !== own.manifest) {
       latest = { of: own.manifest, found: runInSlices(findBridgeNote(own.manifest)) };
     }
-    return { bridge: await latest.found };
+    const found = await latest.found;
+    if (!found) return { bridge: null };
+    const neighbours = found.neighbours.map((note) => ({ ...note, title: titleOf(note, host) }));
+    return { bridge: { ...found, title: titleOf(found, host), neighbours } };
   },
   draw({ bridge }) {
     if (!bridge) {

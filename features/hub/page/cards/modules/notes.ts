@@ -2,7 +2,7 @@
 
 import { createFolderRoles, type FolderRoles } from '#features/hub/common/modules/lists.ts';
 import type { NoteIndexEntry } from '#vault/common/note-index/entry.ts';
-import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
+import { type NoteIndexManifest, shownTitle } from '#vault/common/note-index/model.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
@@ -18,15 +18,10 @@ let latest: { of: NoteIndexManifest; notes: OwnNotes } | undefined;
 /** Folders keep their meaning when notes change. */
 const rolesOf = createFolderRoles();
 
-const NAMED_BY_DATE = /^\d{4}-\d\d-\d\d-/;
-
-/**
- * The name that a note has everywhere else: its first heading may be that of a part. Only where the file is
- * called by a date and a few plain letters, the heading says it better.
- */
+/** As the note is called everywhere else. */
 export function titleOf({ path, title }: Pick<NoteIndexEntry, 'path' | 'title'>, host: HubOptions) {
   const known = host.nodes.find(({ id }) => id === path)?.title || noteBaseName(path);
-  return NAMED_BY_DATE.test(known) ? title || known : known;
+  return shownTitle({ title }, known);
 }
 
 /** Worked out once for each state of the index. Undefined until there is one. */

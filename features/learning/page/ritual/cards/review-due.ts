@@ -6,7 +6,10 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import type { NoteIndexEntry } from '#vault/common/note-index/entry.ts';
+import { shownTitle } from '#vault/common/note-index/model.ts';
+import { displayName } from '#vault/common/paths/entries.ts';
 import { noteIndexReady } from '#vault/page/note-index/ready.ts';
+import { noteTitleOf } from '../../../common/quiz/deck.ts';
 import { linksAsRead } from '../../../common/resurface/excerpt.ts';
 import type { ReviewDueCard } from '../../../common/resurface/ritual-cards.ts';
 import { daysBetweenDateKeys } from '../../../common/rules.ts';
@@ -26,10 +29,10 @@ export async function buildReviewDueCard(): Promise<ReviewDueCard | null> {
     const entries = Object.values((await noteIndexReady())?.entries ?? {});
     const [due] = overdueReviews(entries, localDateIso(new Date()), readSnoozed());
     if (!due) return null;
-    const text = await getOrvane()
-      ?.vault?.readSafe?.(due.path)
-      .catch(() => null);
-    return { kind: 'review-due', empty: false, ...due, excerpt: reviewExcerpt(text ?? '') };
+    const read = getOrvane()?.vault?.readSafe;
+    const text = (await read?.(due.path).catch(() => null)) ?? '';
+    const title = shownTitle(due, noteTitleOf(text) || displayName(due.path));
+    return { kind: 'review-due', empty: false, ...due, title, excerpt: reviewExcerpt(text) };
   } catch (error) {
     console.warn('[review-due-card] échec du calcul (carte omise) :', error);
     return null;
