@@ -103,6 +103,11 @@ export const CHAT_TEXTS = {
     en: '✓ Code generated: `{{filename}}`',
     es: '✓ Código generado: `{{filename}}`',
   },
+  'kivoChat.failure.unsearched': {
+    fr: 'Ce modèle n’a pas su chercher jusqu’au bout dans tes notes. Un autre, choisi dans Réglages, y arrivera peut-être mieux.',
+    en: 'This model could not search your notes to the end. Another one, chosen in Settings, may do better.',
+    es: 'Este modelo no supo buscar hasta el final en tus notas. Otro, elegido en Ajustes, quizá lo haga mejor.',
+  },
   'kivoChat.failure.recovery': {
     fr: 'La réponse n’a pas pu être terminée. Vérifie la connexion et le modèle IA dans Réglages, puis réessaie.',
     en: 'The answer could not be finished. Check your connection and the AI model in Settings, then try again.',

@@ -41,14 +41,14 @@ export function createNotice(
   return notice;
 }
 
-/** A turn that ended without its answer. What its message explains is not said again. */
+/** A turn that ended without its answer, or with less. `text` is empty when its message explains it. */
 export function failureNotice(
-  isExplained: boolean,
+  text: string,
   openSettings: () => void,
   retry: () => void,
 ): HTMLElement {
   return createNotice(
-    isExplained ? '' : translate('kivoChat.failure.recovery'),
+    text,
     [
       { key: 'rail.settings.label', onClick: openSettings },
       { key: 'common.retry', onClick: retry },

@@ -200,6 +200,11 @@ test('a turn that fails says why, and the same question can be asked again', asy
   await expect.poll(answers).toContain('La note est partie.');
   expect(document.querySelector('.kchat-turn-failure p')).toBeNull(); // the model is not to blame
 
+  run.mockResolvedValueOnce({ ...spoken('Sans tes notes.'), degraded: 'unparsed' });
+  ask('Et lui ?');
+  await expect.poll(answers).toContain('Sans tes notes.');
+  expect(find('.kchat-turn-failure p').textContent).toContain('chercher'); // the answer is whole
+
   expect(find('.kchat-turn-failure')).toBeTruthy();
   ask('Tant pis');
   await expect.poll(() => answers().at(-1)).toBe('Voilà.');

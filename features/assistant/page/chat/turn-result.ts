@@ -66,8 +66,15 @@ export function keptWords(result: ChatTurnResult, streamed: string): string {
   return isAnswer ? streamed.trim() : '';
 }
 
+/** What to do about a turn that gave less than was asked for; empty when its message tells. */
+export function recoveryText(message: AnswerMessage, degraded?: string): string {
+  if (saysWhy(message, degraded)) return '';
+  const hasOnlySearchedBadly = degraded === 'unparsed' && !message.content.startsWith(FAILED);
+  return translate(`kivoChat.failure.${hasOnlySearchedBadly ? 'unsearched' : 'recovery'}`);
+}
+
 /** The message itself tells what went wrong. */
-export function saysWhy({ content }: AnswerMessage, degraded = ''): boolean {
+function saysWhy({ content }: AnswerMessage, degraded = ''): boolean {
   if (content === FAILED + translate('kivoChat.error')) return false;
   return content.startsWith(FAILED) || EXPLAINED.test(degraded);
 }

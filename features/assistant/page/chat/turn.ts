@@ -31,7 +31,7 @@ import {
   isDegraded,
   keptWords,
   proposalsOf,
-  saysWhy,
+  recoveryText,
 } from './turn-result.ts';
 import { createTurnView } from './turn-view.ts';
 
@@ -120,7 +120,9 @@ export function createTurns(options: TurnOptions) {
       console.warn('[kivo-chat] tour sans réponse', error);
       const message = errorMessage(error);
       conclude(view, message);
-      view.answer.dom.append(failureNotice(saysWhy(message), openSettings, options.regenerate));
+      view.answer.dom.append(
+        failureNotice(recoveryText(message), openSettings, options.regenerate),
+      );
       view.endCalls('failed');
       activity.send({ type: 'error' });
     } finally {
@@ -177,8 +179,8 @@ export function createTurns(options: TurnOptions) {
     if (isAnswered) fireAndForget(recordHotExchange(asked, message.content));
     const { dom, content } = view.answer;
     if (isDegraded(result)) {
-      const isExplained = saysWhy(message, question?.degraded);
-      dom.append(failureNotice(isExplained, openSettings, options.regenerate));
+      const text = recoveryText(message, question?.degraded);
+      dom.append(failureNotice(text, openSettings, options.regenerate));
     }
     const reopen = artifactButton({ ...message, ts: 0 }, controller.reopenArtifact);
     if (reopen) content.after(reopen);
