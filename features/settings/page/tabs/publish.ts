@@ -113,6 +113,7 @@ function render(context: SettingsTabContext): void {
       const reason = isRefused ? text('folderRefused') : ipcErrorMessage(error);
       report.textContent = nameAndValue(text('blocked'), reason);
     }
+    report.scrollIntoView({ block: 'nearest' }); // it lies below the buttons, often out of sight
   }
 
   async function show(way?: () => Promise<boolean>): Promise<void> {
