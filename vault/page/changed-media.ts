@@ -16,15 +16,25 @@ export function followChangedMedia(): void {
   });
 }
 
+/** An address that was kept, as its file has it now: under the old one it would show what it was. */
+export function currentMediaURL(address: string): string {
+  return withCurrentAddresses(address, () => true);
+}
+
 function showAnew(attribute: string, changed: ReadonlySet<string>): void {
   for (const element of document.querySelectorAll(`[${attribute}*="orvane-vault"]`)) {
     const text = element.getAttribute(attribute)!;
-    const renewed = text.replace(ADDRESS, (address, encoded: string) => {
-      const path = decodeURIComponent(encoded);
-      if (!changed.has(path)) return address;
-      const name = /[?&](name=[^&]*)/.exec(address)?.[1];
-      return vaultMediaURL(path) + (name ? `&${name}` : '');
-    });
+    const renewed = withCurrentAddresses(text, (path) => changed.has(path));
     if (renewed !== text) element.setAttribute(attribute, renewed);
   }
+}
+
+function withCurrentAddresses(text: string, isMeant: (path: string) => boolean): string {
+  return text.replace(ADDRESS, (address, encoded: string) => {
+    const path = decodeURIComponent(encoded);
+    if (!isMeant(path)) return address;
+    const name = /[?&](name=[^&]*)/.exec(address)?.[1];
+    const current = vaultMediaURL(path);
+    return name ? `${current}${current.includes('?') ? '&' : '?'}${name}` : current;
+  });
 }

@@ -6,6 +6,7 @@ import { translate } from '#base/page/i18n.ts';
 import { openWhenLoaded } from '#base/ui/open-when-loaded.ts';
 import { focusManagedWindow, registerManagedWindow } from '#base/ui/windows/manager.ts';
 import { isSourceSheet } from '#vault/common/structure/library.ts';
+import { onVaultChange } from '#vault/page/vault-changes.ts';
 import { groupSourcesByAuthor } from '../common/corpus-graph.ts';
 import type { AudioOptions } from './audio/player.ts';
 import { buildCorpusGraph, invalidateCorpusGraph } from './corpus-graph.ts';
@@ -16,6 +17,10 @@ const AUTHOR_NOTES = 3;
 
 export function setupLibrary(host: LibraryHost) {
   eventBus.on('biblio:refresh', invalidateCorpusGraph);
+  // Sheets are notes, too: people edit them in the editor and elsewhere.
+  onVaultChange(({ paths }) => {
+    if (paths.some(isSourceSheet)) invalidateCorpusGraph();
+  });
   const modal = loadedOnce(async () => {
     const [{ createLibraryModal }, { createLibraryOperations }] = await Promise.all([
       import('./modal/modal.ts'),

@@ -2,6 +2,7 @@
 // failed is asked for again after the next loading.
 
 import { mapWithConcurrency } from '#base/common/concurrency.ts';
+import { currentMediaURL } from '#vault/page/changed-media.ts';
 
 const AT_ONCE = 6;
 
@@ -21,9 +22,15 @@ export function createCoverUrls(resolve: (ref: string) => Promise<string | null>
   }
 
   return {
-    find,
+    async find(ref: string): Promise<string | null> {
+      const url = await find(ref);
+      return url && currentMediaURL(url);
+    },
     /** Undefined until it was found. */
-    known: (ref: string | undefined) => (ref === undefined ? undefined : known.get(ref)),
+    known(ref: string | undefined): string | undefined {
+      const url = ref === undefined ? undefined : known.get(ref);
+      return url && currentMediaURL(url);
+    },
     /** `onFound` hears of each in its turn, as long as `isWanted`. */
     async findAll(
       refs: readonly string[],

@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { eventBus } from '#base/page/event-bus.ts';
 import { LlmError } from '#features/models/page/client.ts';
+import { renewVaultMedia } from '#vault/common/links/media-paths.ts';
 import type { LibrarySource } from '../../common/corpus-graph.ts';
 import type { LibraryOperations } from '../operations.ts';
 import { createLibraryModal } from './modal.ts';
@@ -112,6 +113,17 @@ test('a source that is added is shown; one that cannot be written stays in the f
     tags: ['x', 'y'],
   });
   expect(find('[data-f="title"]')).toBeNull();
+});
+
+test('a cover that changed on the disk is shown as it is now, also in the next view', async () => {
+  const cover = 'orvane-vault://v/a.png';
+  library([source('Essais', { cover })], { resolveCover: async () => cover });
+  await vi.waitFor(() => expect(texts('.biblio-preset')).toHaveLength(6));
+  find('[data-preset="livres"]').click();
+  await vi.waitFor(() => expect(find('.biblio-card-img')).not.toBeNull());
+  renewVaultMedia('a.png');
+  find('[data-preset="lecteur"]').click();
+  expect(find<HTMLImageElement>('.biblio-card-img').src).toBe(`${cover}?change=1`);
 });
 
 test('a source that cannot be read is not edited', async () => {

@@ -4,6 +4,7 @@ import './modal.css';
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate, translatePlural } from '#base/page/i18n.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { registerRelocalizer, relocalizeMarkup } from '#base/page/relocalize.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { createElement } from '#base/ui/markup.ts';
@@ -157,6 +158,9 @@ export function createLibraryModal(operations: LibraryOperations) {
     if (isOpen) void reload();
   });
   eventBus.on('biblio:close', close);
+  getOrvane()?.vault?.onMediaChanged?.(() => {
+    if (isOpen && view.mode === 'graph') feedCanvas(); // elements are shown anew by themselves
+  });
   registerRelocalizer(() => {
     if (isOpen && graph.nodes.length > 0) {
       showFigures();
