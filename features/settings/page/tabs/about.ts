@@ -10,7 +10,7 @@ import {
 } from '#features/first-run/common/legal-docs.ts';
 import { getLegalDocViewer } from '#features/first-run/page/legal-doc-viewer.ts';
 import { logFileRow, placeText, readAppInfo } from '../places.ts';
-import { actionButton, buttonRow, hint, intro, settingRow } from '../rows.ts';
+import { actionButton, alsoFoundBy, buttonRow, hint, intro, settingRow } from '../rows.ts';
 import type { SettingsTab } from '../tab.ts';
 import { updateRow } from '../update-row.ts';
 
@@ -18,7 +18,7 @@ export const aboutTab: SettingsTab = {
   id: 'about',
   labelKey: 'settings.tab.about',
   words:
-    'à propos about acerca nouvelle version new nueva versión mise à jour update updates upgrade actualizar actualizaciones licence license licencia légal legal documentation aide help ayuda avis feedback opinión bug erreur error orthographe spelling ortografía dictionnaire dictionary diccionario',
+    'à propos about acerca nouvelle version new nueva versión mise à jour update updates upgrade actualizar actualizaciones licence license licencia légal legal documentation aide help ayuda avis feedback opinión bug erreur error',
   render(context) {
     const info = readAppInfo();
     const fact = (name: string, value: HTMLElement) =>
@@ -39,9 +39,14 @@ export const aboutTab: SettingsTab = {
       ),
       updateRow(),
       logFileRow(context, info),
-      settingRow(
-        translate('settings.about.documentation'),
-        actionButton(translate('settings.about.userGuide'), () => getAppDocViewer().open('readme')),
+      alsoFoundBy(
+        'orthographe spelling ortografía dictionnaire dictionary diccionario', // the guide says how
+        settingRow(
+          translate('settings.about.documentation'),
+          actionButton(translate('settings.about.userGuide'), () =>
+            getAppDocViewer().open('readme'),
+          ),
+        ),
       ),
       legalRow(),
     );

@@ -15,6 +15,7 @@ import { feedbackRow } from '../feedback-row.ts';
 import { resetPageSwitches } from '../page-switches.ts';
 import {
   actionButton,
+  alsoFoundBy,
   buttonRow,
   hint,
   intro,
@@ -26,11 +27,13 @@ import {
 import { semanticRow } from '../semantic-row.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
+const TELEMETRY = 'télémétrie telemetry telemetría';
+
 export const privacyTab: SettingsTab = {
   id: 'privacy',
   labelKey: 'settings.tab.privacy',
   words:
-    'confidentialité privacy privacidad vie privée sécurité security seguridad données data datos hors ligne offline sin conexión historique history historial mémoire memory memoria réinitialiser reset restablecer effacer erase borrar suivi tracking rastreo statistiques statistics estadísticas télémétrie telemetry telemetría',
+    'confidentialité privacy privacidad vie privée sécurité security seguridad données data datos hors ligne offline sin conexión historique history historial mémoire memory memoria réinitialiser reset restablecer effacer erase borrar suivi tracking rastreo statistiques statistics estadísticas',
   render,
 };
 
@@ -56,9 +59,9 @@ function render(context: SettingsTabContext): void {
     ),
     switchRow(context, 'identityOnHosted'),
     switchRow(context, 'ocrVision'),
-    switchRow(context, 'installPing'),
-    switchRow(context, 'onboardingAnalytics'),
-    metricsRow(context),
+    alsoFoundBy(TELEMETRY, switchRow(context, 'installPing')),
+    alsoFoundBy(TELEMETRY, switchRow(context, 'onboardingAnalytics')),
+    alsoFoundBy(TELEMETRY, metricsRow(context)),
     note('settings.privacy.diagnosticsUnavailable'),
     feedbackRow(context),
     writeHistoryRow(context),
