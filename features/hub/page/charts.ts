@@ -147,20 +147,23 @@ export function smoothClosedPath(
   return `M${write(points[0]!)}${curves.join('')}Z`;
 }
 
+/** In units of its own drawing. */
+const SPARKLINE_WIDTH = 100;
+
 export interface SparklineOptions {
-  width?: number;
   height?: number;
   color?: ChartColor;
 }
 
+/** As wide as its place, also when that changes. */
 export function renderSparkline(
   container: HTMLElement,
   series: readonly number[],
-  { width = 120, height = 32, color = 'accent' }: SparklineOptions = {},
+  { height = 32, color = 'accent' }: SparklineOptions = {},
 ): void {
   const values = series.slice(-SPARKLINE_MAX_POINTS);
   const [least, most] = [Math.min(...values), Math.max(...values)];
-  const step = values.length > 1 ? width / (values.length - 1) : 0;
+  const step = values.length > 1 ? SPARKLINE_WIDTH / (values.length - 1) : 0;
   const points = values.map((value, i) => {
     const y = height - 2 - ((value - least) / (most - least || 1)) * (height - 4);
     return `${(i * step).toFixed(2)},${y.toFixed(2)}`;
@@ -168,11 +171,11 @@ export function renderSparkline(
   const line = points.join(' ');
   const shape =
     points.length > 0
-      ? `<polygon points="0,${height} ${line} ${width},${height}"/><polyline points="${line}"/>`
+      ? `<polygon points="0,${height} ${line} ${SPARKLINE_WIDTH},${height}"/><polyline points="${line}"/>`
       : '';
   mountChart(
     container,
-    `<svg class="tx-chart tx-spark" style="--tx-spark-color: var(${CHART_COLORS[color]})" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${shape}</svg>`,
+    `<svg class="tx-chart tx-spark" style="--tx-spark-color: var(${CHART_COLORS[color]})" width="100%" height="${height}" viewBox="0 0 ${SPARKLINE_WIDTH} ${height}" preserveAspectRatio="none">${shape}</svg>`,
   );
 }
 

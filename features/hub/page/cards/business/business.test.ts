@@ -44,6 +44,7 @@ const point = (value: number, source: string) => {
 test('figures of the user, each with how it changed', async () => {
   const series = [
     { metricId: 'ai_costs', points: [point(3000, 'openai')] },
+    { metricId: 'mrr', points: [point(220_000, 'stripe'), point(234_000, 'stripe')] },
     { metricId: 'revenue', points: [point(10_000, 'stripe')] },
     { metricId: 'cash', points: [point(5000, 'manual')] },
     { metricId: 'expenses', points: [point(4000, 'manual')] },
@@ -77,6 +78,9 @@ test('figures of the user, each with how it changed', async () => {
   const text = (id: string) =>
     document.querySelector(`[data-widget="${id}"]`)!.textContent!.replace(/\s+/g, ' ');
   await expect.poll(() => text('biz-finance')).toMatch(/2 340 €.*6,5 %.*— .*7 900 €.*-9 %/);
+  const place = document.querySelector<HTMLElement>('.dash-w-kpi-spark')!;
+  place.style.width = '900px'; // as on a wider screen
+  expect(place.firstElementChild!.getBoundingClientRect().width).toBe(900);
   await expect.poll(() => text('biz-ai-costs')).toMatch(/30 €.*OpenAI 100 %.*30 %/);
   await expect.poll(() => text('biz-growth')).toMatch(/12.*\+3/);
   await expect.poll(() => text('biz-intelligence')).toContain('1,3 mois');

@@ -43,8 +43,7 @@ export const createFinanceCard = createWidget({
   },
   finish(body, { trend }) {
     const place = body.querySelector<HTMLElement>('.dash-w-kpi-spark');
-    if (place)
-      renderSparkline(place, trend, { width: place.clientWidth, height: 48, color: 'emerald' });
+    if (place) renderSparkline(place, trend, { height: 48, color: 'emerald' });
   },
   act: (_action, _data, { host }) => host.openSettings('connectors'),
 });
