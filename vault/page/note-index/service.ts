@@ -24,6 +24,7 @@ import {
 } from '../../common/note-index/model.ts';
 import { isMd } from '../../common/paths/entries.ts';
 import { isIndexInfra } from '../../common/paths/index-infra.ts';
+import { isStarterOrTemplatePath } from '../../common/young-vault.ts';
 import { createManifestJson } from './manifest-json.ts';
 
 /** Null when nobody can be asked: the rest waits for the next change of the vault. */
@@ -240,8 +241,10 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
     return batch;
   }
 
+  /** No model is paid to read what came with the application. */
   function queueSummary(entry: NoteIndexEntry): void {
-    if (summarize && !isSummarised(entry)) pending.add(entry.path);
+    if (!summarize || isSummarised(entry) || isStarterOrTemplatePath(entry.path)) return;
+    pending.add(entry.path);
   }
 
   function scheduleSummaries(): void {
