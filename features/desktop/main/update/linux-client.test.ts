@@ -208,7 +208,7 @@ async function killOften(lane: number): Promise<void> {
       stdio: ['ignore', 'pipe', 'inherit'],
     });
     const ended = new Promise<number | null>((resolve) => life.once('exit', resolve));
-    await new Promise((resolve) => life.stdout.once('data', resolve));
+    await Promise.race([once(life.stdout, 'data'), ended]);
     return { life, ended };
   };
   let published = 0;

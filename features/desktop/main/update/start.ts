@@ -60,7 +60,9 @@ async function start(shell: Shell, folder: string): Promise<void> {
   }
   const client = createLinuxClient({ versions, own: APP_VERSION, feed, releaseKey, restart });
   setLastStep(() => client.end());
-  await versions.clearFormer();
+  await versions.clearFormer().catch(({ message }: Error) => {
+    logUpdate('warn', `version précédente non supprimée : ${message}`); // it costs room, nothing else
+  });
   const isHere = /^(localhost|127\.[\d.]+|\[::1\])$/.test(feed.hostname);
   await setupAutoUpdater({ shell, client, releaseKey, isOnline: () => isHere || hasNetwork() });
 }
