@@ -128,7 +128,12 @@ async function versionsInUse(folder: string): Promise<Set<string>> {
   const programs = await Promise.all(
     (await readdir('/proc'))
       .filter((name) => /^\d+$/.test(name))
-      .map((id) => readlink(`/proc/${id}/exe`).catch(() => '')), // ended, or somebody else's
+      .map(
+        (id) =>
+          readlink(`/proc/${id}/exe`)
+            .catch(() => readFile(`/proc/${id}/cmdline`, 'utf8')) // of somebody who shares the folder
+            .catch(() => ''), // ended
+      ),
   );
   const ours = programs.filter((program) => program.startsWith(start));
   return new Set(ours.map((program) => program.slice(start.length).split('/')[0]!));
