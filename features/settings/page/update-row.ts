@@ -64,7 +64,7 @@ function drawn(shown: UpdateRowState): HTMLElement {
     const reason =
       error === 'disabled'
         ? text('updateDisabled')
-        : escapeHtml(text('updateFailed', { reason: error }));
+        : escapeHtml(text('updateFailed', { reason: faultText(error) }));
     return withLines(row, reason, ...background);
   }
   const installed = escapeHtml(
@@ -79,6 +79,11 @@ function drawn(shown: UpdateRowState): HTMLElement {
   const row = settingRow(text('newVersion', { version: latest }), download);
   row.querySelector('b')!.insertAdjacentHTML('afterbegin', `${iconHtml('spark')} `);
   return withLines(row, installed, ...background);
+}
+
+/** What requests say of themselves is English alone. */
+function faultText(error: string): string {
+  return updateFaultText(/^(?:timeout|fetch failed)$/.test(error) ? 'unreachable' : error);
 }
 
 /** Nobody has to fetch what arrives by itself. */
