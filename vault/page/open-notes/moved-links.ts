@@ -18,8 +18,8 @@ const MOST_LOOKS = 4;
 /** Whoever waits longer is told how far the work is. */
 const PATIENCE_MS = 1000;
 const MOST_NAMES = 5;
-/** Notes on their way at once. */
-const BATCH = 8;
+/** Notes on their way at once: the disk need not wait for a page that draws. */
+const BATCH = 32;
 
 export interface FollowOptions {
   /** Names the changes to `takeLinksBack`: the id of a single move, so that its undo finds them. */
@@ -148,15 +148,20 @@ export async function takeLinksBack(
     ({ reason }) => reason === reasonOf(mark),
   );
   const settled: string[] = [];
-  for (const [at, { id, paths }] of changes.entries()) {
-    tell?.(at, changes.length);
-    const context = buildWriteContext('system', LINKER, paths, { confirmed: true });
-    try {
-      await undoWrite?.(id, context);
-      settled.push(...paths);
-    } catch (error) {
-      const code = extractIpcErrorCode(error);
-      if (code !== 'UNDO_CONFLICT' && code !== 'UNDO_NOT_FOUND') throw error;
+  for (let from = 0; from < changes.length; from += BATCH) {
+    tell?.(from, changes.length);
+    const batch = changes.slice(from, from + BATCH);
+    const outcomes = await Promise.allSettled(
+      batch.map(async ({ id, paths }) => {
+        const context = buildWriteContext('system', LINKER, paths, { confirmed: true });
+        await undoWrite?.(id, context);
+        settled.push(...paths);
+      }),
+    );
+    for (const outcome of outcomes) {
+      if (outcome.status === 'fulfilled') continue;
+      const code = extractIpcErrorCode(outcome.reason);
+      if (code !== 'UNDO_CONFLICT' && code !== 'UNDO_NOT_FOUND') throw outcome.reason;
     }
   }
   return settled;
@@ -266,6 +271,10 @@ function createProgress() {
   return Object.assign(tell, {
     end(total: number): void {
       if (told === start) return;
+      if (total === 0) {
+        eventBus.emit('toast:close', { key });
+        return;
+      }
       const message = translate('vaultOps.relinkedAll', { total });
       eventBus.emit('toast:success', { message, key });
     },

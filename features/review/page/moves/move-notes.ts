@@ -33,6 +33,8 @@ export type MoveOutcome =
   | { kind: 'error'; message: string };
 
 const LAST_SUGGESTION = 50;
+/** Notes on their way at once: the disk need not wait for a page that draws. */
+const BATCH = 32;
 
 export async function moveNote(move: Move, proposalId?: string): Promise<MoveOutcome> {
   const { from, to } = move;
@@ -134,10 +136,10 @@ export async function reorganise(
   await keepPoint({ ...point, isUnderWay: true, areLinksUntouched: true });
   await announceMoves(moves);
   try {
-    await renameAll(moves, tell);
+    await renameAll(moves, { mark, tell });
   } catch (error) {
     await removeEmptied(madeFolders);
-    await keepRest({ ...point, moves: [] });
+    await keepRest({ ...point, moves: await madeOf(moves) }); // a full disk kept them from going back
     throw error;
   }
   await keepRest(point);
@@ -163,14 +165,23 @@ async function problemsOf(moves: readonly Move[]): Promise<string[]> {
 }
 
 /** When one fails, those before it go back. Links follow what cannot. */
-async function renameAll(moves: readonly Move[], tell?: TellWritten): Promise<void> {
+async function renameAll(
+  moves: readonly Move[],
+  { mark, tell }: { mark?: string; tell: TellWritten | undefined },
+): Promise<void> {
   const done: Move[] = [];
   const rename = vaultCall('renameNote');
   try {
-    for (const move of moves) {
-      await rename(move.from, move.to, buildWriteContext('user', REORG, [move.from, move.to]));
-      done.push(move);
-      tell?.(done.length, moves.length);
+    for (let at = 0; at < moves.length; at += BATCH) {
+      const renames = moves.slice(at, at + BATCH).map(async (move) => {
+        const { from, to } = move;
+        await rename(from, to, buildWriteContext('user', REORG, [from, to]));
+        done.push(move);
+        tell?.(done.length, moves.length);
+      });
+      for (const outcome of await Promise.allSettled(renames)) {
+        if (outcome.status === 'rejected') throw outcome.reason;
+      }
     }
   } catch (error) {
     const stuck: Move[] = [];
@@ -183,7 +194,7 @@ async function renameAll(moves: readonly Move[], tell?: TellWritten): Promise<vo
     }
     for (const move of moves) withdrawMove(move);
     await tellRenamed(stuck);
-    await followMoves(stuck);
+    await followMoves(stuck, { mark });
     throw error;
   }
 }
@@ -220,9 +231,9 @@ export async function undoReorg(mark: string, tell?: TellWritten): Promise<numbe
   await keepPoint({ ...point, isUnderWay: true, areLinksUntouched: false });
   try {
     settled = await takeLinksBack(mark, point.moves, tell);
-    await renameAll(back, tell);
+    await renameAll(back, { tell });
   } catch (error) {
-    await followMoves(point.moves, { mark }); // they stay where they are, and so must their links
+    await followMoves(await madeOf(point.moves), { mark }); // they stay, and so must their links
     await keepRest(point);
     throw error;
   }
@@ -285,6 +296,13 @@ async function keepRest({
       ? keepPoint(point)
       : vaultCall('localUndoRemove')(REORG, buildWriteContext('user', REORG, []));
   await kept.catch((error) => console.warn('[reorg]', error)); // it is out of date, no more
+}
+
+/** Those whose notes lie in their new places. */
+async function madeOf(moves: readonly Move[]): Promise<Move[]> {
+  const back = await possibleOf(moves.map(({ from, to }) => ({ from: to, to: from })));
+  const made = new Set(back.map(({ to }) => to));
+  return moves.filter(({ from }) => made.has(from));
 }
 
 async function notBack(moves: readonly Move[]): Promise<Move[]> {

@@ -323,8 +323,8 @@ export function createReviewWindow({
       flash = translate('review.done.partial', counts);
     }
     endWriting();
+    void findEarlier(); // also of what failed, a part may have to be taken back
     if (done.length === 0) return;
-    void findEarlier();
     for (const kind of reload) void load(kind);
     ignored = listIgnored();
   }
