@@ -31,6 +31,9 @@ import {
 export const POLL_MS = 2500;
 /** From a change of ours to the look for it: several in a row are told together. */
 const OWN_CHANGE_MS = 100;
+/** While hundreds of notes are moved, looks take no more of the time than this. */
+const BUSY_SHARE = 0.1;
+const LONGEST_REST_MS = 10_000;
 /** The whole vault is looked at after this share of the time in which nothing has changed. */
 const CALM_SHARE = 0.2;
 /** At the latest after so long; the looks between are short ones. */
@@ -132,6 +135,8 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
   let isLooking = false;
   /** When the whole vault was last looked at, and when that last told of a change. */
   let [lookedAt, changedAt] = [0, 0];
+  /** Milliseconds that the disk took for the last one. */
+  let lookTime = 0;
   let wasInFront = false;
   let isStopped = false;
   /** Where we have written, while a look may still find it. */
@@ -170,10 +175,16 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
     const isBack = isInFront && !wasInFront;
     wasInFront = isInFront;
     const now = performance.now();
+    if (isBack || watched.notes.size <= SMALL_VAULT) return false;
+    if (restTime() > 0) return areShownUnchanged();
     const pause = Math.min(CALM_SHARE * (now - changedAt), WHOLE_LOOK_MS);
-    const isDue = isBack || now - lookedAt >= pause;
-    if (isDue || watched.notes.size <= SMALL_VAULT) return false;
+    if (now - lookedAt >= pause) return false;
     return (await areShownUnchanged()) && getCatalogue(root).seemsUnchanged();
+  }
+
+  /** Milliseconds until the next look is worth its cost. */
+  function restTime(): number {
+    return Math.min(lookTime / BUSY_SHARE, LONGEST_REST_MS) - (performance.now() - lookedAt);
   }
 
   async function areShownUnchanged(): Promise<boolean> {
@@ -188,6 +199,7 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
     lookedAt = start;
     const [ownBefore, movesBefore] = [own.length, moves.length];
     const listing = await getCatalogue(root).refresh();
+    if (seen) lookTime = performance.now() - start; // the first one also reads every note
     if (listing === seen) {
       own.splice(0, ownBefore);
       return;
@@ -259,10 +271,13 @@ function createWatcher(root: string, isPathIgnored: IsPathIgnored, options: Watc
     own.push(...paths);
     const [from, to] = paths;
     if (action === 'note_renamed' && from !== undefined && to !== undefined) moves.push([from, to]);
-    soon ??= setTimeout(() => {
-      soon = undefined;
-      look().catch((error) => console.warn('[orvane] vault look failed:', error));
-    }, OWN_CHANGE_MS);
+    soon ??= setTimeout(
+      () => {
+        soon = undefined;
+        look().catch((error) => console.warn('[orvane] vault look failed:', error));
+      },
+      Math.max(OWN_CHANGE_MS, restTime()),
+    );
   });
   return {
     get census() {

@@ -1,5 +1,6 @@
 // Joins the folder tree to the rest of the window: the reader, the graph, the preview and the vault.
 
+import { createDelay } from '#base/page/delay.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { onModKey } from '#base/page/mod-keys.ts';
@@ -50,6 +51,8 @@ export interface PanelRegistryOptions {
 /** How far back a note counts as recent. */
 const RECENT_MS = 14 * 24 * 3_600_000;
 const MOST_RECENTS = 50;
+/** A reorganisation tells of hundreds of notes in a row: the tree is built once for all of them. */
+const RENAMES_MS = 50;
 
 export function createPanelRegistry(options: PanelRegistryOptions) {
   const { data, nodeById, clearFolderFocusTimer } = options;
@@ -172,10 +175,11 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
     eventBus.on('graph:notes-changed', ({ areRetitled }) => {
       if (areRetitled) folderTree.refresh();
     });
+    const refreshing = createDelay(RENAMES_MS, folderTree.refresh);
     onPageEvent('orvane:note-renamed', ({ oldPath, newPath, kind }) => {
       if (kind !== undefined) return;
       renameKnownNotes(notes, { oldPath, newPath, kind: 'note' });
-      folderTree.refresh();
+      refreshing.start();
     });
     onPageEvent('orvane:note-deleted', ({ path, kind }) => {
       if (kind === 'folder') void tree.pruneEmptyFolders([path]);
