@@ -9,9 +9,9 @@ export const CUT_IMPORT_TEXTS = {
     es: 'Se interrumpió la importación de tus notas',
   },
   'cutImport.running': {
-    fr: 'Orvane apporte celles qui manquent : {{done}} sur {{total}}.',
-    en: 'Orvane brings those that are missing: {{done}} of {{total}}.',
-    es: 'Orvane trae las que faltan: {{done}} de {{total}}.',
+    fr: 'Orvane apporte celles qui manquent. Vérifiées : {{done}} sur {{total}}.',
+    en: 'Orvane brings those that are missing. Checked: {{done}} of {{total}}.',
+    es: 'Orvane trae las que faltan. Comprobadas: {{done}} de {{total}}.',
   },
   'cutImport.done': {
     fr: 'Toutes tes notes sont là',
