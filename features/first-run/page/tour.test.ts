@@ -19,7 +19,13 @@ function showHome(): void {
 test('Enter goes on, and presses the button that has the focus', async () => {
   showHome();
   createGuidedTour().open('first-steps');
-  await expect.element(page.getByRole('dialog', { name: 'Écrire une note' })).toHaveFocus();
+  const first = page.getByRole('dialog', { name: 'Écrire une note' });
+  await expect.element(first).toHaveFocus();
+  await userEvent.click(document.querySelector('.ot-backdrop')!, {
+    position: { x: 2, y: 2 },
+    force: true, // the veil of the spotlight lies over it
+  });
+  await expect.element(first).toHaveFocus();
   await userEvent.keyboard('{Enter}');
   await expect.element(page.getByRole('dialog', { name: 'Parler à Kivo' })).toHaveFocus();
   await userEvent.keyboard('{Tab}{Tab}{Enter}');

@@ -230,6 +230,10 @@ export function createGuidedTour(onClose?: () => void) {
     if (action === 'skip') skip();
     else if (action) move(action === 'next' ? 1 : -1);
   });
+  dom.addEventListener('mousedown', (event) => {
+    // A click beside the bubble leaves the keyboard in it: the window below has keys of its own.
+    if (!bubble.contains(event.target as Node)) event.preventDefault();
+  });
   window.addEventListener('keydown', onKey, true);
   registerOverlay({ el: dom, close: skip });
 
