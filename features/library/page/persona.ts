@@ -85,7 +85,7 @@ export async function askPersona(asked: PersonaQuestion): Promise<PersonaAnswer>
 }
 
 /** The passages of the notes that fit the question, not their headers; neither answers that were kept nor what only lists notes. */
-async function findExcerpts(
+export async function findExcerpts(
   question: string,
   most: number,
   scope: SearchScope,

@@ -81,6 +81,14 @@ export function setupLibrary(host: LibraryHost) {
       eventBus.emit('toast:info', { message: translate('biblio.source.notesEmpty'), sub: name });
       return null;
     },
+    /** Those of an author's notes that fit a question, the best first. */
+    async authorNotes(name: string, question: string): Promise<string[]> {
+      const author = (await listAuthors()).find((author) => author.name === name);
+      if (!author) return [];
+      const { findExcerpts } = await import('./persona.ts');
+      const found = await findExcerpts(question, AUTHOR_NOTES, { within: author.folders });
+      return found.map(({ path }) => path);
+    },
   };
 }
 

@@ -152,6 +152,7 @@ export function createConversation(options: ConversationOptions) {
     if (attachments.length > 0) documents = attachments;
     const noteContext = context().note();
     const sources = context().source()?.paths ?? [];
+    const author = context().author();
     const roleId = activeRole();
     const before = current?.thread.messages.slice(0, -1) ?? [];
     await turns.run({
@@ -162,6 +163,7 @@ export function createConversation(options: ConversationOptions) {
       sources: sources.filter((path) => !mentions.includes(path)),
       attachments: mayMeanDocuments(text, before) ? documents : attachments,
       ...(noteContext && { noteContext }),
+      ...(author && { author }),
       ...(roleId && { roleId }),
       ...(deep && { deep }),
     });

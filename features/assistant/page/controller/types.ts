@@ -71,6 +71,8 @@ export interface ChatTurnRequest {
   mentions: readonly string[];
   /** Those of them that only came with the book or the author that is asked. */
   sources?: readonly string[];
+  /** Whom the user chose to ask: `sources` are notes of theirs. */
+  author?: string;
   attachments: readonly ChatAttachment[];
   noteContext?: NoteContext;
   roleId?: string;
