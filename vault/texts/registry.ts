@@ -22,13 +22,13 @@ export const REGISTRY_TEXTS = {
   },
   'registry.undo': { fr: 'Annuler', en: 'Undo', es: 'Deshacer' },
   'registry.confirmUndo': {
-    fr: 'Annuler cette action ? La version précédente sera restaurée.',
+    fr: 'Revenir sur cette action ? La version précédente sera restaurée.',
     en: 'Undo this action? The previous version will be restored.',
     es: '¿Deshacer esta acción? Se restaurará la versión anterior.',
   },
   'registry.confirmUndoOk': { fr: 'Restaurer', en: 'Restore', es: 'Restaurar' },
   'registry.confirmUncreate': {
-    fr: 'Annuler cette création ? Ce qui a été créé disparaîtra.',
+    fr: 'Revenir sur cette création ? Ce qui a été créé disparaîtra.',
     en: 'Undo this creation? What was created will be gone.',
     es: '¿Deshacer esta creación? Lo que se creó desaparecerá.',
   },
