@@ -29,7 +29,8 @@ export function parseIngestReport(text: string | null): IngestReport | null {
     .filter(({ state }) => state === 'created' || state === 'reused');
   const delivered = new Set(written.map(({ conceptId }) => String(conceptId)));
   const titles = new Map<number, string>();
-  for (const { chunkIndex, chunkTitle } of listOf(plan.evidence).filter(isRecord)) {
+  for (const item of listOf(plan.evidence).filter(isRecord)) {
+    const { chunkIndex, chunkTitle } = isRecord(item.claim) ? item.claim : item;
     if (typeof chunkIndex !== 'number' || typeof chunkTitle !== 'string') continue;
     if (!titles.has(chunkIndex)) titles.set(chunkIndex, chunkTitle);
   }

@@ -67,7 +67,7 @@ test('an ingest tells what each chapter gave; a damaged one tells nothing', () =
   const state = (body: unknown) => `x\n\`\`\`orvane-ingest\n${JSON.stringify(body)}\n\`\`\`\n`;
   const plan = {
     sourceTitle: 'Tea',
-    evidence: [{ chunkIndex: 0, chunkTitle: 'Leaves' }],
+    evidence: [{ id: 'c1', claim: { chunkIndex: 0, chunkTitle: 'Leaves' } }],
     concepts: [
       { id: 1, chapters: [3, 0] },
       { id: 'b', chapters: [0, 'x'] },
