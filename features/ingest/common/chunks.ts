@@ -28,7 +28,7 @@ const CHAPTER =
 const NUMBERED = /\n[ \t]*\n[ \t]*(\d{1,2}\.\d?)[ \t]+([A-ZÀ-Ü][^.\n]{8,80})/g;
 
 export function chunkSource(text: string, target = TARGET): SourceChunk[] {
-  const found = [chapters(text, target), numberedSections(text)].find((way) => way.length >= 2);
+  const found = [chapters(text), numberedSections(text)].find((way) => way.length >= 2);
   const pieces = found
     ? found.flatMap((section) => piecesOf(section, target))
     : splitByLength(text, target).map((text) => ({ title: markedHeading(text), text }));
@@ -66,27 +66,31 @@ function markedHeading(text: string): string {
   return cutText(/^#{1,6}[ \t]+(.+)/.exec(text)?.[1] ?? '', 80).trim();
 }
 
-function chapters(text: string, target: number): Section[] {
+function chapters(text: string): Section[] {
   const starts = Array.from(text.matchAll(CHAPTER), ({ index }) => index);
   if (starts.length < FEWEST_HEADINGS) return [];
   const sections = sectionsFrom(text, starts).map((text) => ({
     title: firstLine(text, 100),
     text,
   }));
-  const before = text.slice(0, starts[0]).trim();
-  return before.length >= target
-    ? [{ title: 'Introduction', text: before }, ...sections]
-    : sections;
+  return [...foreword(text, starts[0]!), ...sections];
+}
+
+/** What stands before the first heading. */
+function foreword(text: string, end: number): Section[] {
+  const before = text.slice(0, end).trim();
+  return before.length >= LEAST_PIECE ? [{ title: 'Introduction', text: before }] : [];
 }
 
 function numberedSections(text: string): Section[] {
   const headings = [...text.matchAll(NUMBERED)];
   if (headings.length < FEWEST_HEADINGS) return [];
   const starts = headings.map(({ index }) => index);
-  return sectionsFrom(text, starts).map((text) => {
+  const sections = sectionsFrom(text, starts).map((text) => {
     const [, number = '', heading = ''] = NUMBERED_START.exec(text) ?? [];
     return { title: cutText(`${number} ${heading}`.trim(), 100), text };
   });
+  return [...foreword(text, starts[0]!), ...sections];
 }
 
 const NUMBERED_START = /^(\d{1,2}\.\d?)[ \t]+([^.\n]+)/;

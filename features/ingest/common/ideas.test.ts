@@ -19,7 +19,7 @@ const idea = (more: Partial<Idea>): Idea => ({
   ...more,
 });
 
-test('a book is read by its chapters, also when it opens with one', () => {
+test('a book is read by its chapters, with what stands before the first', () => {
   const text = 'Un texte qui dure. '.repeat(30);
   const book = ['Chapitre 1 : A', 'Chapitre II. B', 'Chapitre 3 - C'].map(
     (name) => `${name}\n${text}`,
@@ -27,6 +27,13 @@ test('a book is read by its chapters, also when it opens with one', () => {
   expect(chunkSource(book.join('\n')).map(({ title }) => title)).toEqual([
     ...['Chapitre 1 : A', 'Chapitre II. B', 'Chapitre 3 - C'],
   ]);
+  const foreword = `Je l’ai écrit en hiver. ${text}`;
+  const sections = ['1. Le thé vert du matin', '2. Le thé noir du soir', '3. Le thé blanc de midi'];
+  for (const headings of [book, sections.map((name) => `\n${name}\n${text}`)]) {
+    const [first, ...others] = chunkSource([foreword, ...headings].join('\n'));
+    expect(first!.text).toBe(foreword.trim());
+    expect(others).toHaveLength(3);
+  }
   const long = `${'a'.repeat(7000)}\n\n${'b'.repeat(5000)}\n\n${'c'.repeat(300)}`;
   expect(chunkSource(long).map(({ text }) => text.length)).toEqual([7000, 5002 + 300]);
 });
