@@ -9,6 +9,9 @@ import { isWrittenByPeople } from './own-copies.ts';
 import type { PrivateNote, ScanContext, VaultNote } from './types.ts';
 import type { WordNumbers } from './vocabulary.ts';
 
+/** They make no secret of the word behind them. */
+const ARTICLE = /^(?:le|la|les|l|un|une|des|the|an?|el|los|las|una)$/;
+
 /** A title of one word is a common word when so many other notes use it. */
 const COMMON_WORD_MIN_NOTES = 2;
 
@@ -75,8 +78,13 @@ export function createExemptions(
     if (!verbatim) return false;
     const unnumbered = key.split(' ').filter((word) => !/^\p{N}+$/u.test(word));
     if (GENERIC_TITLES.has(unnumbered.join(' '))) return true;
-    if (words.length !== 1 || !/^\p{L}+$/u.test(key)) return false;
-    const others = firstNotesWith(key, words[0]!).filter((note) => !areCopies(note, owner, cache));
+    const spoken = key.split(' ');
+    const word = spoken.at(-1)!;
+    const isOneWord = spoken.length === 1 || (spoken.length === 2 && ARTICLE.test(spoken[0]!));
+    if (!isOneWord || !/^\p{L}+$/u.test(word)) return false;
+    const others = firstNotesWith(word, words.at(-1)!).filter(
+      (note) => !areCopies(note, owner, cache),
+    );
     return others.length >= COMMON_WORD_MIN_NOTES;
   };
 }

@@ -50,6 +50,14 @@ test.each([
     false,
   ],
   [
+    'but no common word with its article',
+    ...([
+      prose('Elle aime la mer.'),
+      [note('La mer.md'), note('a1.md', 'mer'), note('b1.md', 'Mer')],
+    ] as const),
+    false,
+  ],
+  [
     'if only conversations use the word',
     ...([
       prose('vision'),
