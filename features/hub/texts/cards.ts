@@ -324,7 +324,12 @@ export const HUB_CARD_TEXTS = {
     en: 'Your edits will show here, day by day.',
     es: 'Tus cambios aparecerán aquí, día a día.',
   },
-  'dashgrid.w.activity.edits': {
+  'dashgrid.w.activity.edits.one': {
+    fr: 'note modifiée',
+    en: 'note changed',
+    es: 'nota modificada',
+  },
+  'dashgrid.w.activity.edits.many': {
     fr: 'notes modifiées',
     en: 'notes changed',
     es: 'notas modificadas',

@@ -33,10 +33,15 @@ export const DROP_TEXTS = {
     en: 'PDF too large: {{mb}} MB (maximum {{max}} MB)',
     es: 'PDF demasiado grande: {{mb}} MB (máximo {{max}} MB)',
   },
-  'ingest.drop.stored': {
-    fr: '{{n}} fichier(s) rangé(s)',
-    en: '{{n}} file(s) stored',
-    es: '{{n}} archivo(s) guardado(s)',
+  'ingest.drop.stored.one': {
+    fr: 'Fichier rangé',
+    en: 'File stored',
+    es: 'Archivo guardado',
+  },
+  'ingest.drop.stored.many': {
+    fr: '{{n}} fichiers rangés',
+    en: '{{n}} files stored',
+    es: '{{n}} archivos guardados',
   },
   'ingest.drop.renamed': {
     fr: 'Nom déjà pris — rangé sous {{name}}',
@@ -58,10 +63,15 @@ export const DROP_TEXTS = {
     en: '{{n}} file(s) failed',
     es: 'Error con {{n}} archivo(s)',
   },
-  'ingest.drop.inbox.saved': {
-    fr: "{{n}} note(s) déposée(s) dans l'Inbox",
-    en: '{{n}} note(s) added to Inbox',
-    es: '{{n}} nota(s) añadida(s) al Inbox',
+  'ingest.drop.inbox.saved.one': {
+    fr: 'Note déposée dans l’Inbox',
+    en: 'Note added to the Inbox',
+    es: 'Nota añadida al Inbox',
+  },
+  'ingest.drop.inbox.saved.many': {
+    fr: '{{n}} notes déposées dans l’Inbox',
+    en: '{{n}} notes added to the Inbox',
+    es: '{{n}} notas añadidas al Inbox',
   },
   'ingest.drop.inbox.failed': {
     fr: 'Échec pour {{n}} fichier(s)',

@@ -29,7 +29,7 @@ export const createActivity = createWidget({
       return `<span class="dash-w-heatc" data-l="${heatLevel(count, most)}" title="${day} · ${count}"></span>`;
     });
     return `
-      ${statTile(compactNumber(total), translate('dashgrid.w.activity.edits'))}
+      ${statTile(compactNumber(total), translatePlural('dashgrid.w.activity.edits', total))}
       <div class="dash-w-heat" role="img" aria-label="${escapeHtml(translate('dashgrid.w.activity.aria', active))}">${cells.join('')}</div>
       ${subLine(translatePlural('dashgrid.w.activity.days', active.n, active))}`;
   },

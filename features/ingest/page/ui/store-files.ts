@@ -2,7 +2,7 @@
 
 import { readText } from '#base/common/text-of-file.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { translate } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
 import { isMd, joinPath } from '#vault/common/paths/entries.ts';
@@ -51,7 +51,7 @@ export async function storeAsTheyAre(
       dismissed > 0 && translate('ingest.drop.dismissed', { n: dismissed }),
     ];
     eventBus.emit('toast:info', {
-      message: translate('ingest.drop.stored', { n: stored.length }),
+      message: translatePlural('ingest.drop.stored', stored.length),
       sub: facts.filter(Boolean).join(' — '),
     });
     eventBus.emit('tree:focus-folder', { path: dest });
@@ -78,9 +78,10 @@ export async function dropToInbox(files: readonly File[], onNotes: OnNotes): Pro
   if (stored.length > 0) {
     onNotes(stored.filter(isMd));
     eventBus.emit('toast:info', {
-      message: translate(stored.every(isMd) ? 'ingest.drop.inbox.saved' : 'ingest.drop.stored', {
-        n: stored.length,
-      }),
+      message: translatePlural(
+        stored.every(isMd) ? 'ingest.drop.inbox.saved' : 'ingest.drop.stored',
+        stored.length,
+      ),
       sub: folder,
     });
   }
