@@ -38,6 +38,8 @@ export function createConceptReviewPanel(
   const part = dom.querySelector('select')!;
   let outcome: IngestWriteOutcome | null = null;
   let isBusy = false;
+  /** What it is busy with is a map. */
+  let isDrawing = false;
   let errorKey = '';
   /** The notes of the maps that were drawn, by part. */
   let maps: string[] = [];
@@ -57,7 +59,8 @@ export function createConceptReviewPanel(
     part.hidden = part.options.length < 2;
     part.disabled = map!.disabled = isBusy;
     map!.hidden = part.options.length === 0;
-    const mapKey = isBusy ? 'mapBusy' : maps[part.selectedIndex] ? 'mapOpen' : 'mapGenerate';
+    const isDrawn = isBusy && isDrawing;
+    const mapKey = isDrawn ? 'mapBusy' : maps[part.selectedIndex] ? 'mapOpen' : 'mapGenerate';
     map!.textContent = translate(`ingest.concepts.${mapKey}`);
     failure!.textContent = errorKey && translate(errorKey);
     failure!.hidden = errorKey === '';
@@ -84,6 +87,7 @@ export function createConceptReviewPanel(
     const turn = latest;
     const isCurrent = () => turn === latest;
     isBusy = true;
+    isDrawing = failureKey === 'mapFailed';
     errorKey = '';
     render();
     try {
