@@ -198,7 +198,10 @@ export function layoutPipeline(
     const marks = marksOf(context, `${edge.from}>${edge.to}`, edge.label);
     const fill = palette.background === 'transparent' ? palette.surfaceAlt : palette.background;
     const isMarked = marks.isHole || marks.isAdded;
-    const paint = isMarked ? { fill, stroke: palette.inkMuted, strokeWidth: 1 } : { fill };
+    // The arrow is seen to go on below its words: labels that stand close would leave stubs of it.
+    const paint = isMarked
+      ? { fill, stroke: palette.inkMuted, strokeWidth: 1 }
+      : { fill, fillOpacity: 0.7 };
     const box = rect(left, top, w, h, 6, markedPaint(paint, marks, palette.inkMuted));
     if (marks.isHole) return box;
     return (

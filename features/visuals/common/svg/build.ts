@@ -12,6 +12,8 @@ type Attributes = Readonly<Record<string, string | number | undefined>>;
 
 export interface Paint {
   fill?: string | undefined;
+  /** Defaults to 1. */
+  fillOpacity?: number | undefined;
   stroke?: string | undefined;
   /** Only with a stroke. */
   strokeWidth?: number | undefined;
@@ -51,6 +53,7 @@ export function el(tag: string, attributes: Attributes, inner = ''): string {
 function paintAttributes(paint: Paint): Attributes {
   return {
     fill: paint.fill,
+    'fill-opacity': paint.fillOpacity,
     stroke: paint.stroke,
     'stroke-width': paint.stroke === undefined ? undefined : paint.strokeWidth,
     'stroke-dasharray': paint.dash,

@@ -20,6 +20,8 @@ export interface RecallModel {
   cards: readonly RecallCard[];
   /** True when the cards lie among the flashcards now. */
   createDeck(): Promise<boolean>;
+  /** These questions are left. */
+  onLeave(): void;
 }
 
 interface Row {
@@ -74,6 +76,7 @@ export function createRecallDrawer({ sheet, restoreFocus }: RecallDrawerOptions)
     isOpen: panel.isOpen,
     open(next: RecallModel): void {
       turn++;
+      model?.onLeave();
       model = next;
       score = undefined;
       rows = next.cards.map((card) => createRow(card, next.lang));
@@ -94,6 +97,7 @@ export function createRecallDrawer({ sheet, restoreFocus }: RecallDrawerOptions)
   function close(): void {
     if (!panel.isOpen()) return;
     turn++;
+    model?.onLeave();
     model = undefined;
     rows = [];
     list.replaceChildren();

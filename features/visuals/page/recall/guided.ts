@@ -8,6 +8,7 @@ import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { recallCards, type VisualDeck, visualDeck, visualDeckPrefix } from '../../common/recall.ts';
 import { findVisualEmbeds } from '../../common/text/embeds.ts';
 import { surfaceForVisual } from '../create/sessions.ts';
+import { coverFigures } from '../show/figures.ts';
 import { type ResolvedVisual, resolveVisual } from '../show/resolve.ts';
 import { visualsRuntime } from '../show/runtime.ts';
 import { createRecallDrawer } from './drawer.ts';
@@ -55,7 +56,11 @@ export async function recallVisual(path: string, store: FlashcardStore): Promise
     lang: spec.lang,
     cards,
     createDeck: () => createFlashcards(path, store),
+    onLeave: () => uncover(),
   });
+  // The answers would stand beside the questions.
+  const shown = `.zv-figure[data-visual-path="${CSS.escape(path)}"]`;
+  const uncover = coverFigures(surface.mount.querySelectorAll<HTMLElement>(shown));
   closeWithDrawing(drawer, path, surface);
 }
 

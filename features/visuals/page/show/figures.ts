@@ -151,6 +151,13 @@ export function toggleFigureHoles(figure: HTMLElement): void {
   liveDrawing(figure)?.repaint?.();
 }
 
+/** Covers their words until the answer is called; what the user covered stays so. */
+export function coverFigures(figures: Iterable<HTMLElement>): () => void {
+  const ours = [...figures].filter((figure) => !covered.has(figure));
+  ours.forEach(toggleFigureHoles);
+  return () => ours.filter((figure) => covered.has(figure)).forEach(toggleFigureHoles);
+}
+
 /** The figures that one left first give their pictures back. */
 const far = new Set<HTMLElement>();
 const MOST_FAR = 12;
