@@ -208,9 +208,13 @@ const stripPorts = {
   focus: focusManagedWindow,
   zone: openWindowZone,
   snap: setWindowSnap,
-  /** Another open window holds the zone, or reaches into it. */
-  isOccupied: (id: string, zone: WindowZone) =>
-    otherOpenZones([id]).some((other) => other === zone || zonesConflict(other, zone)),
+  /** Another open window holds the zone, or reaches into it. What lies behind a window makes room with it for a tab. */
+  isOccupied(id: string, zone: WindowZone, isSubTab: boolean): boolean {
+    const behind = isSubTab ? openWindowZone(id) : null;
+    return otherOpenZones([id]).some(
+      (other) => other !== behind && (other === zone || zonesConflict(other, zone)),
+    );
+  },
   /** The window to swap places with, when both lie on a side. */
   occupantOfSide(id: string, zone: WindowZone): string | null {
     if (zone === 'full' || openWindowZone(id) === 'full') return null;

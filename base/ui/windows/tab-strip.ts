@@ -15,7 +15,7 @@ export interface TabStripPorts {
   focus(id: string): void;
   zone(id: string): WindowZone | null;
   snap(id: string, zone: WindowZone): void;
-  isOccupied(id: string, zone: WindowZone): boolean;
+  isOccupied(id: string, zone: WindowZone, isSubTab: boolean): boolean;
   occupantOfSide(id: string, zone: WindowZone): string | null;
   /** The room changed. */
   relayout(): void;
@@ -144,7 +144,7 @@ function dragTab(tab: HTMLElement, start: PointerEvent, ports: TabStripPorts): v
       isDragging = true;
       tab.classList.add('wm-tab-dragging');
       const zone = snapZoneAt(clientX, workArea());
-      const fits = zone === ports.zone(id) || !ports.isOccupied(id, zone);
+      const fits = zone === ports.zone(id) || !ports.isOccupied(id, zone, tabId !== undefined);
       preview(fits || ports.occupantOfSide(id, zone) !== null ? zone : null);
     },
     { signal },
@@ -163,14 +163,15 @@ function dragTab(tab: HTMLElement, start: PointerEvent, ports: TabStripPorts): v
 
 function drop(id: string, tabId: string | undefined, zone: WindowZone, ports: TabStripPorts): void {
   const currentZone = ports.zone(id) ?? 'full';
+  const isSubTab = tabId !== undefined;
   const action = tabDropAction({
-    isSubTab: tabId !== undefined,
+    isSubTab,
     currentZone,
     targetZone: zone,
-    targetOccupiedByOther: ports.isOccupied(id, zone),
+    targetOccupiedByOther: ports.isOccupied(id, zone, isSubTab),
   });
   const detach = ports.spec(id)?.onDetachTab;
-  if (action === 'detach' && tabId !== undefined && detach) {
+  if (action === 'detach' && isSubTab && detach) {
     detach(tabId, zone);
     return;
   }

@@ -180,6 +180,17 @@ test('a tab dragged to the other side swaps the two windows', async () => {
   expect([openWindowZone('library'), openWindowZone('pane')]).toEqual(['right', 'left']);
 });
 
+test('a tab can leave for a side while another window lies behind its own', async () => {
+  await open('library');
+  await open('note');
+  expect([openWindowZone('library'), openWindowZone('note')]).toEqual(['full', 'full']);
+  const at = dragger('note');
+  at('pointerdown', 200);
+  at('pointermove', 1100);
+  expect(document.querySelector('#wm-snap-preview.on')).not.toBeNull();
+  at('pointerup', 1100);
+});
+
 test('without room for two, only the front window shows', async () => {
   await open('note');
   await open('pane');
