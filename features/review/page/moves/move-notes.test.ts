@@ -18,6 +18,7 @@ test('notes that a full disk kept from going back can go once there is room', as
       },
       localUndoRead: async () => point,
       localUndoWrite: async (_key: string, text: string) => {
+        if (room < 0) throw new Error('ENOSPC');
         point = text;
       },
       localUndoRemove: async () => {

@@ -112,6 +112,9 @@ interface RestorePoint {
   entries: never[];
 }
 
+/** Names one that failed: a full disk may keep its restore point from saying so. */
+let failed: string | undefined;
+
 /** Moves all of them, or none. Answers what names this reorganisation to `undoReorg`. */
 export async function reorganise(
   moves: readonly Move[],
@@ -138,6 +141,7 @@ export async function reorganise(
   try {
     await renameAll(moves, { mark, tell });
   } catch (error) {
+    failed = mark;
     await removeEmptied(madeFolders);
     await keepRest({ ...point, moves: await madeOf(moves) }); // a full disk kept them from going back
     throw error;
@@ -199,13 +203,14 @@ async function renameAll(
   }
 }
 
-/** The last reorganisation that is whole and can be taken back, also after a new start. */
+/** The last reorganisation that can be taken back, also after a new start. */
 export async function latestReorg(): Promise<
   Pick<RestorePoint, 'mark' | 'moves' | 'createdAt'> | undefined
 > {
   const point = await readRestorePoint();
-  const isWhole = point?.isUnderWay !== true && typeof point?.mark === 'string';
-  return isWhole && point.moves.length > 0 ? point : undefined;
+  if (typeof point?.mark !== 'string' || (point.isUnderWay && point.mark !== failed)) return;
+  const moves = point.isUnderWay ? await madeOf(point.moves) : point.moves;
+  return moves.length > 0 ? { ...point, moves } : undefined;
 }
 
 /** Thousands of notes would keep the page from drawing. */
