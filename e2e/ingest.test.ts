@@ -235,11 +235,12 @@ test('a run can be stopped and taken up again', async () => {
   await page.getByText('Une atomisation est déjà en cours').waitFor();
   await page.locator('#pdf-ingest').getByText('Atomisation interrompue').waitFor();
   expect(await page.locator('#pdf-ingest .tx-status').innerText()).toContain('Tu as arrêté');
-  expect(await list()).toEqual([]);
+  expect(await list()).toEqual([expect.stringMatching(/^Biblio\/Essai\/_ingest-/)]);
   await page.getByText('Source · Essai').click();
   await page.locator('.pi-go').click();
   await page.getByText('Ingestion terminée').waitFor();
   expect(await list()).toContain('Biblio/Essai/Consolidation nocturne.md');
+  expect(model.count('AUTHOR:')).toBe(1);
 });
 
 test('notes that found no place say why, and are written later as if nothing had been', async () => {

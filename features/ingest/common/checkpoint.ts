@@ -7,6 +7,7 @@ import { isLanguage } from '#contract/texts/languages.ts';
 import { contentHash } from '#vault/common/note-index/entry.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
 import { type ConceptPlan, RELATION_KINDS, SECTION_KINDS } from './concept-plan.ts';
+import type { Idea } from './ideas.ts';
 import { addToNotion, laterIdeas } from './notion.ts';
 import { isOtherSourcesItem, isSafeNotePath, type OtherSourcesItem } from './other-sources.ts';
 import type { PlannedNote } from './placement.ts';
@@ -55,6 +56,8 @@ export interface IngestCheckpoint {
   /** Passages of the source, and the numbers of those that no model has read yet. */
   passages?: number;
   unread?: number[];
+  /** Read, but not planned yet: a run that is cut off there goes on from them. */
+  ideas?: readonly Idea[] | undefined;
   /** For how many notes, in their order, each step is done. Runs of earlier versions have none. */
   finished?: Partial<Record<FinishingStep, number>>;
 }
@@ -91,6 +94,8 @@ export interface SourceReading {
   proposals: readonly OtherSourcesItem[];
   passages: number;
   unread: readonly number[];
+  /** Still to be planned. */
+  ideas?: readonly Idea[];
 }
 
 export function newCheckpoint({
@@ -111,6 +116,7 @@ export function newCheckpoint({
     notices: [],
     passages: reading.passages,
     unread: [...reading.unread],
+    ideas: reading.ideas,
     finished: {},
   };
 }
@@ -120,7 +126,7 @@ export function extendCheckpoint(
   checkpoint: IngestCheckpoint,
   reading: SourceReading,
 ): IngestCheckpoint {
-  const { plan, unread } = reading;
+  const { plan, unread, ideas } = reading;
   const claims = new Map(plan.evidence.map((item) => [item.id, item]));
   const notes = checkpoint.notes.map((note, at): CheckpointNote => {
     const known = checkpoint.plan.concepts[at]!.claimIds.length;
@@ -136,6 +142,7 @@ export function extendCheckpoint(
     plan,
     notes: [...notes, ...newNotes(reading, notes.length)],
     unread: [...unread],
+    ideas,
   };
 }
 
@@ -228,6 +235,7 @@ function isSound(value: UnknownRecord, { sourceKey, vaultId, folder }: Expected)
     isTexts(notices) &&
     (value.passages === undefined || isCount(value.passages)) &&
     (value.unread === undefined || listOf(value.unread).every(isCount)) &&
+    (value.ideas === undefined || (Array.isArray(value.ideas) && value.ideas.every(isStatement))) &&
     (value.finished === undefined || Object.values(recordOf(value.finished)).every(isCount)) &&
     isPlan(plan) &&
     areNotes(notes, plan as unknown as ConceptPlan, folder, isInside)

@@ -9,6 +9,7 @@ const asked: string[] = [];
 /** For the passages of these numbers nobody answers, or only with this code. */
 let silent: ReadonlySet<number> = new Set();
 let code = 'provider_error';
+let canPlan = true;
 let onWritten = (_path: string) => {};
 
 const BODY = 'Pendant la nuit, le cerveau rejoue la journée et range ses souvenirs. '.repeat(5);
@@ -26,6 +27,7 @@ function answerTo(system: string, user: string): string | undefined {
   }
   if (system.startsWith('INGEST_CONCEPT_PLAN_V1')) {
     asked.push('plan');
+    if (!canPlan) return undefined;
     const { incoming, catalog } = JSON.parse(user);
     const concepts = incoming.map(({ id, title }: { id: string; title: string }) => {
       const extended = title.includes('cccc') && catalog[0];
@@ -46,6 +48,7 @@ beforeEach(() => {
   asked.length = 0;
   silent = new Set();
   code = 'provider_error';
+  canPlan = true;
   onWritten = () => {};
   const listeners: { chunk?: (push: object) => void; end?: (push: object) => void } = {};
   const write = async (path: string, content: string | Blob) => {
@@ -171,7 +174,7 @@ test('a limit that is reached half-way ends the asking, and is told once', async
   expect(told).toHaveBeenCalledTimes(1);
 });
 
-test('wherever a run is cut off while it finishes, the next one does the rest and nothing twice', async () => {
+test('wherever a run is cut off once its source is read, the next one does the rest and nothing twice', async () => {
   const auto = { complete: async () => '[{"front":"Quoi ?","back":"Ça."}]' };
   const cuts: Map<string, string>[] = [];
   onWritten = () => cuts.push(new Map(files));
@@ -186,10 +189,26 @@ test('wherever a run is cut off while it finishes, the next one does the rest an
     for (const [path, text] of disk) files.set(path, text);
     asked.length = 0;
     await ingest(book(2), { author: 'Ada', auto });
-    expect(asked.filter((what) => what !== 'other')).toEqual([]);
+    const isPlanned = ![...disk].some(([path, text]) => isState(path) && text.includes('"ideas"'));
+    expect(asked.filter((what) => what !== 'other')).toEqual(isPlanned ? [] : ['plan']);
     expect([...files.keys()].sort()).toEqual([...whole.keys()].sort());
     for (const [path, text] of whole) if (!isState(path)) expect(files.get(path)).toBe(text);
   }
+});
+
+test('what was read before a stop or a crash waits until a model can work with it', async () => {
+  const stopping = new AbortController();
+  onWritten = () => stopping.abort();
+  await expect(ingest(book(3), { signal: stopping.signal })).rejects.toThrow('INGEST_STOPPED');
+  onWritten = () => {};
+  asked.length = 0;
+  canPlan = false;
+  await expect(ingest(book(3))).rejects.toMatchObject({ code });
+  expect(notes()).toEqual([]);
+  canPlan = true;
+  await ingest(book(3));
+  expect(notes()).toHaveLength(3);
+  expect(asked.filter((what) => what.startsWith('passage'))).toEqual([]);
 });
 
 test('a note that was deleted is offered again; one that was moved is not', async () => {

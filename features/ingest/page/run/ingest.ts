@@ -19,7 +19,9 @@ import { readProfilePreferences } from '#vault/page/profile.ts';
 import { getVaultStructure, type VaultStructure } from '#vault/page/structure.ts';
 import {
   checkpointPathFor,
+  type IngestCheckpoint,
   type IngestWriteOutcome,
+  type SourceReading,
   validateCheckpoint,
 } from '../../common/checkpoint.ts';
 import type { SourceImage } from '../../common/illustrations.ts';
@@ -36,7 +38,12 @@ import { createIngestWriteGate, ensureVaultRoot } from './gate.ts';
 import { writePlainSheet } from './library-entry.ts';
 import { readSource } from './reading.ts';
 import { bookCorpusFolder, rememberSourceType } from './source-type.ts';
-import { continueCheckpoint, startCheckpoint, writeFromCheckpoint } from './write.ts';
+import {
+  continueCheckpoint,
+  keepCheckpoint,
+  startCheckpoint,
+  writeFromCheckpoint,
+} from './write.ts';
 
 export interface IngestInput {
   text: string;
@@ -115,21 +122,29 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
     const stored = await gate.read(checkpointPathFor(places.folder, sourceKey));
     if (stored === null) {
       rememberSourceType(text, input.type); // before the first note: a run that is cut off is found again by it
-      const reading = await readSource(input, context);
-      context.enter('writing');
-      const run = { sourceKey, vaultId: vaultRoot, folder: places.folder };
-      return writeFromCheckpoint(startCheckpoint({ ...run, ...reading }), gate);
+      return readOn();
     }
     const checkpoint = validateCheckpoint(stored, sourceKey, vaultRoot, places.folder);
     if (!checkpoint) throw new Error('INGEST_CHECKPOINT_INVALID');
     const again = input.restoresDeleted ?? false;
     const known = await writeFromCheckpoint(checkpoint, gate, { again });
-    if (known.unread === 0 || stopped() || known.notices.includes('checkpoint-failed')) {
-      return known;
-    }
-    const reading = await readSource(input, context, known.checkpoint);
+    const isWhole = known.unread === 0 && !known.checkpoint.ideas;
+    if (isWhole || stopped() || known.notices.includes('checkpoint-failed')) return known;
+    return readOn(known.checkpoint);
+  }
+
+  async function readOn(earlier?: IngestCheckpoint): Promise<IngestWriteOutcome> {
+    const run = { sourceKey, vaultId: vaultRoot, folder: places.folder };
+    const stateAfter = (reading: SourceReading) =>
+      earlier ? continueCheckpoint(earlier, reading) : startCheckpoint({ ...run, ...reading });
+    const reading = await readSource(input, context, {
+      earlier,
+      // Also when the run was stopped: these answers are paid for.
+      keep: (read) =>
+        keepCheckpoint(stateAfter(read), createIngestWriteGate(vaultRoot, places.folder)),
+    });
     context.enter('writing');
-    return writeFromCheckpoint(continueCheckpoint(known.checkpoint, reading), gate);
+    return writeFromCheckpoint(stateAfter(reading), gate);
   }
 }
 

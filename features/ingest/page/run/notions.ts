@@ -40,7 +40,7 @@ export async function synthesizeNotions(
   const { lang, route, places, title: sourceTitle, author, reach, guard, stopped } = context;
   const claims = new Map(plan.evidence.map(({ id, claim }) => [id, claim]));
   // Notes that stand side by side are not joined by new ones in folders.
-  const isFlat = earlier && familyFolders(earlier).size === 0;
+  const isFlat = earlier && earlier.concepts.length > 0 && familyFolders(earlier).size === 0;
   const folders: ReadonlyMap<string, string> = isFlat ? new Map() : familyFolders(plan);
   const concepts = plan.concepts.slice(earlier?.concepts.length);
   const userRules = await userRulesBlock().catch(() => null);

@@ -4,12 +4,13 @@
 import { clipText } from '#base/common/prose/cuts.ts';
 import { translateIn } from '#base/page/i18n.ts';
 import { runInSlices } from '#base/page/slices.ts';
+import { LlmError } from '#features/models/page/client.ts';
 import { findMath } from '#features/rendering/common/math-spans.ts';
 import type { IngestCheckpoint, SourceReading } from '../../common/checkpoint.ts';
 import { chunkSource, type SourceChunk } from '../../common/chunks.ts';
-import { type ConceptPlan, runConceptPlan } from '../../common/concept-plan.ts';
+import { type ConceptPlan, emptyPlan, runConceptPlan } from '../../common/concept-plan.ts';
 import { buildIdeaExtractionPrompt } from '../../common/idea-prompts.ts';
-import { type Claim, mergeChunkIdeas } from '../../common/ideas.ts';
+import { type Claim, type Idea, mergeChunkIdeas } from '../../common/ideas.ts';
 import type { SourceImage } from '../../common/illustrations.ts';
 import { linkReport, linkTargetsIn } from '../../common/link-targets.ts';
 import { extractionAngle } from '../../common/note-templates.ts';
@@ -40,11 +41,18 @@ export interface SourceInput {
   pdfImages?: readonly SourceImage[] | undefined;
 }
 
-/** After an `earlier` reading only what that one could not read. Rejects when nothing came of it. */
+export interface ReadingOptions {
+  /** Only what this one could not read is read. */
+  earlier?: IngestCheckpoint | undefined;
+  /** Hears of what was read before anything is made of it. */
+  keep(read: SourceReading): Promise<void>;
+}
+
+/** Rejects when nothing came of it. */
 export async function readSource(
   { text, domain, pageTexts, pdfImages = [] }: SourceInput,
   context: RunContext,
-  earlier?: IngestCheckpoint,
+  { earlier, keep }: ReadingOptions,
 ): Promise<SourceReading> {
   const { lang, places, label, author, date, enter, tell } = context;
   enter('chunking');
@@ -53,19 +61,27 @@ export async function readSource(
   if (chunks.length === 0) throw new Error(translateIn(lang, 'ingest.error.noChunks'));
   const waiting = earlier ? chunks.filter(({ index }) => earlier.unread?.includes(index)) : chunks;
   const count = waiting.length;
-  tell('chunking', {
-    current: 0,
-    total: count,
-    messageKey: 'ingest.progress.chunking.done',
-    messageParams: { count },
-  });
+  if (count > 0) {
+    tell('chunking', {
+      current: 0,
+      total: count,
+      messageKey: 'ingest.progress.chunking.done',
+      messageParams: { count },
+    });
+  }
 
   const hasMath = findMath(text).length > 0;
   const isOwnNote = isShortText(text) && isShorterThanIdeas(text);
-  const { claims, unread } = isOwnNote
-    ? { claims: [], unread: [] }
-    : await findClaims(text, waiting, hasMath, context, earlier !== undefined);
   const passages = chunks.length;
+  const { claims, unread, isAnswered } = isOwnNote
+    ? { claims: [], unread: [], isAnswered: false }
+    : await findClaims(text, waiting, hasMath, context, {
+        earlier,
+        async keep(ideas, unread) {
+          const plan = earlier?.plan ?? emptyPlan(lang, label);
+          await keep({ plan, notes: [], proposals: [], passages, unread, ideas });
+        },
+      });
   if (earlier && claims.length === 0) {
     return { plan: earlier.plan, notes: [], proposals: [], passages, unread };
   }
@@ -74,7 +90,7 @@ export async function readSource(
   const { plan, notions } =
     claims.length === 0
       ? planOwnText(text, context)
-      : await planNotions(claims, source, hasMath, context, earlier?.plan);
+      : await planNotions(claims, source, hasMath, context, { earlier: earlier?.plan, isAnswered });
   enter('images');
   const known = earlier?.notes.flatMap(({ planned }) =>
     planned.content.split(`](/${places.pictures}/`).slice(1),
@@ -120,14 +136,20 @@ async function findClaims(
   chunks: readonly SourceChunk[],
   hasMath: boolean,
   context: RunContext,
-  mayFindNone: boolean,
-): Promise<{ claims: Claim[]; unread: number[] }> {
+  {
+    earlier,
+    keep,
+  }: {
+    earlier: IngestCheckpoint | undefined;
+    keep(ideas: readonly Idea[], unread: readonly number[]): Promise<void>;
+  },
+): Promise<{ claims: Claim[]; unread: number[]; isAnswered: boolean }> {
   const { lang, title, author, date, reach, route, stopped, guard, enter, tell } = context;
   enter('extraction');
   const total = chunks.length;
   const tally = newTally(total);
   const angle = extractionAngle(route.archetype);
-  const { ideas, unread } = await extractIdeas({
+  const { ideas: found, unread } = await extractIdeas({
     chunks,
     lang,
     sourceTitle: title,
@@ -146,6 +168,10 @@ async function findClaims(
         messageParams: { count, title: title || clipText(text, 60) },
       }),
   });
+  const ideas = [...(earlier?.ideas ?? []), ...found];
+  if (found.length > 0) {
+    await keep(ideas, unread).catch((error) => console.warn('[ingest] reading not kept:', error));
+  }
   enter('reduction');
   await guard();
   const { claims, mergedBySimilarity, mergedByTitle } = mergeChunkIdeas(ideas);
@@ -159,9 +185,11 @@ async function findClaims(
     messageParams: { input: ideas.length, output: claims.length },
   });
   sendIngestDiagnostics(tally, claims.length);
-  const isRead = tally.answered > 0 && (mayFindNone || (isShortText(text) && unread.length === 0));
+  const isAnswered = tally.answered > 0;
+  const isRead =
+    isAnswered && (earlier !== undefined || (isShortText(text) && unread.length === 0));
   if (claims.length === 0 && !isRead) throw new Error(ingestOutcomeMessage(tally, lang));
-  return { claims, unread };
+  return { claims, unread, isAnswered };
 }
 
 async function planNotions(
@@ -169,10 +197,11 @@ async function planNotions(
   source: SourceIndex,
   hasMath: boolean,
   context: RunContext,
-  earlier: ConceptPlan | undefined,
+  { earlier, isAnswered }: { earlier: ConceptPlan | undefined; isAnswered: boolean },
 ): Promise<{ plan: ConceptPlan; notions: NotionInput[] }> {
   const { lang, label, reach, stopped, guard, enter, tell } = context;
   enter('concept-planning');
+  let hasModel = isAnswered;
   const plan = await runConceptPlan({
     claims,
     lang,
@@ -181,12 +210,16 @@ async function planNotions(
     stopped,
     isFatal: (error) =>
       stopped() ||
+      error instanceof LlmError ||
       ['VAULT_CHANGED', 'INGEST_CREATE_UNAVAILABLE'].includes((error as Error)?.message),
     async complete(system, user) {
       await guard();
-      if (reach.isLost()) throw new Error('CONCEPT_PLAN_EMPTY');
+      if (hasModel && reach.isLost()) throw new Error('CONCEPT_PLAN_EMPTY');
       const result = await askModel('synthesis', { system, user }, { temperature: 0.2 });
       if (!result.ok) reach.heard(result);
+      // What an earlier run has read waits for a model: notes without one would stay as they are.
+      if (!result.ok && !hasModel) throw new LlmError(result);
+      hasModel = true;
       if (!result.ok || result.text === '') throw new Error('CONCEPT_PLAN_EMPTY');
       return result.text;
     },

@@ -48,14 +48,16 @@ export function continueCheckpoint(
   return extended;
 }
 
-/** Keeps what was done after the notes were written. Rejects when someone else changed the state. */
+/** Keeps what was done before or after the notes are written. Rejects for a state that is gone. */
 export async function keepCheckpoint(
   checkpoint: IngestCheckpoint,
   gate: IngestWriteGate,
 ): Promise<void> {
   const stored = await gate.read(checkpoint.checkpointPath);
-  if (stored === null) throw new Error('INGEST_CHECKPOINT_INVALID');
-  await gate.update(checkpoint.checkpointPath, checkpointText(checkpoint), stored);
+  const text = checkpointText(checkpoint);
+  if (stored !== null) await gate.update(checkpoint.checkpointPath, text, stored);
+  else if (checkpoint.notes.length === 0) await gate.create(checkpoint.checkpointPath, text);
+  else throw new Error('INGEST_CHECKPOINT_INVALID');
 }
 
 export interface WriteOptions {
