@@ -85,24 +85,32 @@ export function measureStarts(): Promise<Starts> {
   return starts;
 }
 
-/** Starts on a larger vault that has been opened before; and what the application takes in the end. */
+/**
+ * Starts on a larger vault and on the usual one in turns, both opened before: whatever else the machine
+ * does slows the ones like the others. And what the application takes in the end on the larger one.
+ */
 export async function measureLargeStarts(
   notes: number,
-): Promise<{ reports: StartReport[]; restingMemory: number }> {
-  const folders = await makeFolders();
-  makeVault(folders.vault, { notes });
+): Promise<{ usual: StartReport[]; large: StartReport[]; restingMemory: number }> {
+  const [usualFolders, largeFolders] = [await makeFolders(), await makeFolders()];
   try {
-    await startOn(folders, 6 * START);
-    const reports: StartReport[] = [];
+    makeVault(usualFolders.vault);
+    makeVault(largeFolders.vault, { notes });
+    await startOn(usualFolders, 2 * START);
+    await startOn(largeFolders, 6 * START);
+    const [usual, large]: [StartReport[], StartReport[]] = [[], []];
     for (let start = 1; start <= WARM_STARTS; start++) {
-      reports.push(await startOn(folders, 2 * START));
+      usual.push(await startOn(usualFolders, 2 * START));
+      large.push(await startOn(largeFolders, 2 * START));
     }
-    const app = await launchOrvane({ folders, unwatchedFor: REST });
-    const restingMemory = await memoryOf((await mainProcesses(folders.data))[0]!);
+    const app = await launchOrvane({ folders: largeFolders, unwatchedFor: REST });
+    const restingMemory = await memoryOf((await mainProcesses(largeFolders.data))[0]!);
     await app.end();
-    return { reports, restingMemory };
+    return { usual, large, restingMemory };
   } finally {
-    await rm(folders.root, { recursive: true, force: true, maxRetries: 5 });
+    for (const { root } of [usualFolders, largeFolders]) {
+      await rm(root, { recursive: true, force: true, maxRetries: 5 });
+    }
   }
 }
 

@@ -1,7 +1,7 @@
 // A vault five times as large: the start must not be five times as long.
 
 import { type Figure, median } from '../figure.ts';
-import { measureLargeStarts, measureStarts, type StartReport } from '../starts.ts';
+import { measureLargeStarts, type StartReport } from '../starts.ts';
 
 const NOTES = 50_000;
 const MOST_TIMES = 1.5;
@@ -15,8 +15,8 @@ export const figures: Figure[] = [
     name: `Next start on ${NOTES} notes: first picture of the universe`,
     target: `at most ${MOST_TIMES} × that on 10000`,
     async measure() {
-      const usual = sinceStart((await measureStarts()).warm);
-      const large = sinceStart((await startsOnLarge()).reports);
+      const starts = await startsOnLarge();
+      const [usual, large] = [sinceStart(starts.usual), sinceStart(starts.large)];
       const times = large / usual;
       const value = `${times.toFixed(2)} × (${large.toFixed(0)} ms since npm start)`;
       return { value, isMet: times <= MOST_TIMES };
