@@ -39,6 +39,8 @@ interface RecentCommand {
 
 const RECENTS = 5;
 const TYPING_RESTS_MS = 60;
+/** Rows out of sight follow when the letter was surely drawn. */
+const UNSEEN_ROWS_MS = 250;
 /** Rows that are in sight, for each pixel of the window's height; a few more, since rows can be lower. */
 const ROWS_IN_SIGHT = 0.024;
 /** Who types fast presses Enter before the notes were searched. */
@@ -89,6 +91,7 @@ export function createCommandBar(options: CommandBarOptions) {
   let others: readonly CommandItem[] = [];
   let intent: Intent | undefined;
   let typing: ReturnType<typeof setTimeout> | undefined;
+  let unseen: ReturnType<typeof setTimeout> | undefined;
   /** What was typed was not looked for in the notes yet. */
   let isLooking = false;
   /** As they are shown. */
@@ -220,10 +223,9 @@ export function createCommandBar(options: CommandBarOptions) {
     intents.classify(text, ranked.best);
     clearTimeout(typing);
     isLooking = findMore !== undefined && text.trim() !== '';
-    typing = setTimeout(() => {
-      showAll();
-      if (isLooking) void addOthers(text);
-    }, TYPING_RESTS_MS);
+    if (isLooking) typing = setTimeout(() => void addOthers(text), TYPING_RESTS_MS);
+    clearTimeout(unseen);
+    unseen = setTimeout(showAll, UNSEEN_ROWS_MS);
   }
 
   /** For when there is more to find than when the text was typed. */
