@@ -261,7 +261,7 @@ test('notes that found no place say why, and are written later as if nothing had
 
 test('the first text of a newcomer answers with what became of it', async () => {
   const model = await startModel({}, 2000);
-  const { page } = await launch(model.url);
+  const { page, read, list } = await launch(model.url);
   const card = page.locator('.tf-root');
   const pour = card.locator('[data-tf-act="dump"]');
   await card.locator('textarea').fill('court');
@@ -274,6 +274,16 @@ test('the first text of a newcomer answers with what became of it', async () => 
   expect((await card.innerText()).replace(/\s+/g, ' ')).toContain(
     'Orvane a écrit 1 note. Carnet Consolidation nocturne Une question pour toi Aucune question n’a pu être tirée de ce texte. Un lien Consolidation nocturne Mémoire',
   );
+
+  await card.locator('[data-tf-act="again"]').click();
+  await card.locator('textarea').fill('Rappeler le jardinier avant la fin du mois.');
+  const before = await list();
+  await pour.click();
+  await card.getByText('Note déposée dans l’Inbox').waitFor();
+  expect(await read('00. Inbox/Rappeler le jardinier avant la fin du mois.md')).toMatch(
+    /\norigin: human\norigin_tool: ingest\nrole: thought\n---\nRappeler le jardinier avant la fin du mois\.$/,
+  );
+  expect(await list()).toEqual(before);
 });
 
 test('without an AI a first text stays over a restart, and becomes a note as it stands', async () => {

@@ -21,3 +21,8 @@ export function ingestNoteFileName(title: string): string {
       .replace(/^\.+\s*/, '') || 'Note'
   );
 }
+
+/** Of a note with the user's own words, whose title may be a sentence. */
+export function ownNoteName(title: string): string {
+  return `${ingestNoteFileName(title).replace(/[.\s]+$/, '')}.md`;
+}

@@ -2,9 +2,11 @@
 
 import { countWords } from '#base/common/prose/white-space.ts';
 import type { Language } from '#contract/texts/languages.ts';
+import type { SourceOrigin } from '#vault/common/sources/sheets.ts';
 import { LEAST_PIECE } from './chunks.ts';
 import { normalizeForCompare } from './compare.ts';
 import { type ConceptPlan, emptyPlan } from './concept-plan.ts';
+import { isIngestImage } from './file-types.ts';
 import { type Claim, IDEA_LIMITS } from './ideas.ts';
 import type { NotionInput } from './placement.ts';
 
@@ -15,6 +17,17 @@ export function isShortText(text: string): boolean {
 /** No rule on ideas could be kept: there is nothing to ask a model. */
 export function isShorterThanIdeas(text: string): boolean {
   return countWords(text) < IDEA_LIMITS.leastWords;
+}
+
+/** The user's own words, as far as one can tell: of no document, and of no author. */
+export function isOwnText({
+  origin,
+  author,
+}: {
+  origin: SourceOrigin;
+  author?: string | undefined;
+}): boolean {
+  return origin.kind === 'text' && !author && !isIngestImage(origin.ref ?? '');
 }
 
 export function planOwnText(

@@ -128,6 +128,7 @@ function countOf(step: DumpStep, { steps, notes }: DumpProgress): string {
 }
 
 function doneCard({ title, notes, missingPages: pages, isPlain, ...found }: DumpResult): string {
+  if (found.isOwn) return ownNoteCard(notes, found.relation);
   const { question, relation, visual, unread = 0, passages: total = 0 } = found;
   const level = (isFirst: boolean): Level => (isFirst ? 'primary' : 'secondary');
   return `<h2>${notesText('done.title', notes.length)}</h2>${sourceLine(title)}
@@ -143,6 +144,13 @@ function doneCard({ title, notes, missingPages: pages, isPlain, ...found }: Dump
         : notice('link', say('result.relation.none')),
       visual ? visualCard(visual, level(!question && !relation)) : '',
     )}
+    ${acts(button('again', say('action.again')))}`;
+}
+
+function ownNoteCard(notes: readonly CreatedNote[], relation: DumpRelation | undefined): string {
+  return `<h2>${escapeHtml(translatePlural('ingest.drop.inbox.saved', notes.length))}</h2>
+    <div class="tf-notes">${notes.map(openButton).join('')}</div>
+    ${relation ? results(relationCard(relation, 'primary')) : ''}
     ${acts(button('again', say('action.again')))}`;
 }
 

@@ -71,6 +71,8 @@ export interface DumpResult {
   /** Passages that no model has read, of how many. */
   unread?: number;
   passages?: number;
+  /** A few words of the user's own, which are the note: nothing more is made of them. */
+  isOwn?: boolean;
   /** Nothing was made of the notes. */
   isPlain: boolean;
   question?: DumpQuestion | undefined;
@@ -130,7 +132,9 @@ export async function runDump(
     throw await diagnose(translate('today.first.error.other', { reason: sentence }));
   });
   const { notesCreated, mocPath, concepts, atomize, missingPages } = result;
-  const written = new Map([...notesCreated, ...concepts.notesReused].map((one) => [one.path, one]));
+  const written = new Map(
+    [...notesCreated, ...(concepts?.notesReused ?? [])].map((one) => [one.path, one]),
+  );
   const notes = [...written.values()];
   if (notes.length === 0) {
     const nothing = translate('today.first.error.nothing');
@@ -138,7 +142,7 @@ export async function runDump(
     store.markSeen();
     throw await diagnose(nothing);
   }
-  store.finish(notesCreated, mocPath, concepts.unread);
+  store.finish(notesCreated, mocPath, concepts?.unread);
   store.markSeen(); // the card says it all
   reportFirstValue('dump');
   options.learnNotes([...written.keys(), ...(mocPath ? [mocPath] : [])]);
@@ -157,6 +161,7 @@ export async function runDump(
     tensions,
     neighborsOf: options.neighborsOf,
   });
+  if (!concepts) return { title, notes, isOwn: true, isPlain, relation };
   tell({ question, relation });
   step('diagram', 'active');
   const visual = await drawFreshNotes(fresh, options.nodes, lang);

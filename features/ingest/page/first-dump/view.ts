@@ -12,7 +12,7 @@ import { providersWithKeys } from '#features/models/common/configured.ts';
 import { isYoungVault } from '#vault/common/young-vault.ts';
 import { isDemoUniverse } from '#vault/page/demo-status.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
-import { ingestNoteFileName } from '../../common/file-name.ts';
+import { ownNoteName } from '../../common/file-name.ts';
 import {
   type DumpInput,
   type InputError,
@@ -157,8 +157,8 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
     if (text === '') return take('empty');
     const input = readDumpText(text, translate('today.first.defaultTitle'));
     const title = typeof input === 'object' && input.kind === 'text' ? input.title : text;
-    const name = `${ingestNoteFileName(title).replace(/[.\s]+$/, '')}.md`;
-    const stored = await dropToInbox([new File([text], name)], options.learnNotes);
+    const note = new File([text], ownNoteName(title));
+    const stored = await dropToInbox([note], options.learnNotes);
     if (stored.length === 0 || typed.trim() !== text) return;
     forgetDraft();
     reset();

@@ -123,15 +123,18 @@ const notes = () =>
     .filter((path) => path.endsWith('.md') && !/\/(?:_|Index)/.test(path))
     .map((path) => path.split('/').pop()!);
 
-test('a text of one sentence is the note itself, and no model has to read it', async () => {
+test('a sentence of one’s own is one note in the inbox, and no model has to read it', async () => {
   const text = 'Rappeler le [[Jardinier]] avant la fin du mois.';
-  const { notesCreated } = await ingest(text, { title: 'Rappeler le jardinier.' });
-  expect(notesCreated[0]!.path).toMatch(/\/Rappeler le jardinier\.md$/);
-  expect(files.get(notesCreated[0]!.path)).toMatch(
-    /\n---\n\n# Rappeler le jardinier\n\n.*mois\.\n$/,
-  );
-  expect(files.get(notesCreated[0]!.path)).toContain(text);
+  for (let time = 1; time <= 2; time++) await ingest(text, { title: 'Rappeler le jardinier.' });
+  expect([...files]).toEqual([['Inbox/Rappeler le jardinier.md', text]]);
   expect(asked).toEqual([]);
+});
+
+test('a sentence of somebody else is a source like any other, with its own words as the note', async () => {
+  const text = 'La [[Nature]] aime à se cacher.';
+  const { notesCreated } = await ingest(text, { title: 'Fragment.', author: 'Héraclite' });
+  expect(files.get(notesCreated[0]!.path)).toMatch(/\n---\n\n# Fragment\n\n.*se cacher\.\n$/);
+  expect(files.get(notesCreated[0]!.path)).toContain(text);
 });
 
 test('passages that nobody could read are counted, and only they are read the next time', async () => {
@@ -219,8 +222,8 @@ test('a note that was deleted is offered again; one that was moved is not', asyn
   files.delete(gone);
   const before = new Map(files);
   const { concepts } = await ingest(book(3));
-  expect(concepts.notesDeleted.map(({ path }) => path)).toEqual([gone]);
-  expect(concepts.notesCreated.map(({ path }) => path)).toContain('Ailleurs/Rangé.md');
+  expect(concepts!.notesDeleted.map(({ path }) => path)).toEqual([gone]);
+  expect(concepts!.notesCreated.map(({ path }) => path)).toContain('Ailleurs/Rangé.md');
   expect([...files.keys()]).toEqual([...before.keys()]);
 
   const again = await ingest(book(3), { restoresDeleted: true });

@@ -30,6 +30,7 @@ import { createPhaseTimer } from '../../common/phase-timer.ts';
 import type { CreatedNote, IngestProgress } from '../../common/progress.ts';
 import { isShortText } from '../../common/short-text.ts';
 import { routeSourceType, type SourceType } from '../../common/source-type.ts';
+import { keepInInbox } from '../inbox-note.ts';
 import { createReach } from './ask.ts';
 import type { RunContext, SourcePlaces } from './context.ts';
 import { finishSource } from './finishing.ts';
@@ -73,7 +74,8 @@ export interface IngestInput {
 export interface IngestResult {
   notesCreated: CreatedNote[];
   mocPath: string | null;
-  concepts: IngestWriteOutcome;
+  /** Null for a few words of the user's own: they are a note in the inbox, and no source. */
+  concepts: IngestWriteOutcome | null;
   /** Of a PDF of which only its own text was read: pages that have none, as `2, 5–9`. */
   missingPages?: string;
   /** For notes that are written later: without its sheet the library does not know the source. */
@@ -98,6 +100,7 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
 
   const outcome = await writeNotes();
   reach.tellLimit();
+  if (!outcome) return keepOwnWords();
   const addSheet = () =>
     writePlainSheet({ ...context, gate: createIngestWriteGate(vaultRoot, places.folder) });
   const result = { notesCreated: outcome.notesCreated, concepts: outcome, addSheet };
@@ -118,7 +121,7 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
   return { ...result, ...finished };
 
   /** What an earlier run has worked out is written without asking any model. */
-  async function writeNotes(): Promise<IngestWriteOutcome> {
+  async function writeNotes(): Promise<IngestWriteOutcome | null> {
     const stored = await gate.read(checkpointPathFor(places.folder, sourceKey));
     if (stored === null) {
       rememberSourceType(text, input.type); // before the first note: a run that is cut off is found again by it
@@ -133,7 +136,7 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
     return readOn(known.checkpoint);
   }
 
-  async function readOn(earlier?: IngestCheckpoint): Promise<IngestWriteOutcome> {
+  async function readOn(earlier?: IngestCheckpoint): Promise<IngestWriteOutcome | null> {
     const run = { sourceKey, vaultId: vaultRoot, folder: places.folder };
     const stateAfter = (reading: SourceReading) =>
       earlier ? continueCheckpoint(earlier, reading) : startCheckpoint({ ...run, ...reading });
@@ -143,8 +146,22 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
       keep: (read) =>
         keepCheckpoint(stateAfter(read), createIngestWriteGate(vaultRoot, places.folder)),
     });
+    if (!reading) return null;
     context.enter('writing');
     return writeFromCheckpoint(stateAfter(reading), gate);
+  }
+
+  async function keepOwnWords(): Promise<IngestResult> {
+    await context.guard();
+    const path = await keepInInbox(label, text);
+    const notesCreated = [{ path, title: baseName(path).replace(/\.md$/, '') }];
+    emitProcessDone('Ingest — 1 note');
+    context.tell('done', {
+      notesCreated,
+      messageKey: 'ingest.progress.done',
+      messageParams: { count: 1 },
+    });
+    return { notesCreated, mocPath: null, concepts: null, addSheet: async () => {} };
   }
 }
 

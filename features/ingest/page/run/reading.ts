@@ -23,7 +23,12 @@ import {
   type StandingNote,
 } from '../../common/placement.ts';
 import { quoteAt } from '../../common/quotes.ts';
-import { isShorterThanIdeas, isShortText, planOwnText } from '../../common/short-text.ts';
+import {
+  isOwnText,
+  isShorterThanIdeas,
+  isShortText,
+  planOwnText,
+} from '../../common/short-text.ts';
 import { buildSourceIndex, locateEvidence, type SourceIndex } from '../../common/source-index.ts';
 import { askModel } from './ask.ts';
 import type { RunContext } from './context.ts';
@@ -48,12 +53,15 @@ export interface ReadingOptions {
   keep(read: SourceReading): Promise<void>;
 }
 
-/** Rejects when nothing came of it. */
+/**
+ * Null for a few words of the user's own that hold no ideas for other notes. Rejects when nothing came of
+ * a source.
+ */
 export async function readSource(
   { text, domain, pageTexts, pdfImages = [] }: SourceInput,
   context: RunContext,
   { earlier, keep }: ReadingOptions,
-): Promise<SourceReading> {
+): Promise<SourceReading | null> {
   const { lang, places, label, author, date, enter, tell } = context;
   enter('chunking');
   tell('chunking', { messageKey: 'ingest.progress.chunking.start' });
@@ -85,6 +93,8 @@ export async function readSource(
   if (earlier && claims.length === 0) {
     return { plan: earlier.plan, notes: [], proposals: [], passages, unread };
   }
+
+  if (claims.length === 0 && isOwnText(context)) return null;
 
   const source = await runInSlices(buildSourceIndex({ text, pageTexts, chunks }));
   const { plan, notions } =

@@ -7,6 +7,7 @@ import type { Language } from '#contract/texts/languages.ts';
 import { contentHash } from '#vault/common/note-index/entry.ts';
 import { getVaultConventions } from '#vault/page/conventions.ts';
 import { getVaultStructure, libraryFolder, type VaultStructure } from '#vault/page/structure.ts';
+import { isShorterThanIdeas } from '../../common/short-text.ts';
 import {
   parseSourceType,
   SOURCE_TYPES,
@@ -31,6 +32,7 @@ export async function detectSourceType(
   const hash = contentHash(sample.text ?? '');
   const known = knownKinds().find(([text]) => text === hash);
   if (known) return known[1];
+  if (sample.text && isShorterThanIdeas(sample.text)) return otherwise;
   const found = await askSourceType(sample, lang);
   return found === 'other' ? otherwise : found;
 }

@@ -447,9 +447,10 @@ export function createIngestPanel(options: IngestPanelOptions) {
         onProgress: store.update,
       });
       addSheet = result.addSheet;
-      written = outcome;
+      written = outcome ?? undefined;
       concepts.set(outcome);
-      endRun(outcome, mocPath);
+      if (outcome) endRun(outcome, mocPath);
+      else store.finish(notesCreated, mocPath);
       announce(notesCreated, mocPath);
     } catch (error) {
       console.warn('[ingest] run failed:', error);

@@ -3,12 +3,13 @@
 import { readText } from '#base/common/text-of-file.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate, translatePlural } from '#base/page/i18n.ts';
-import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
-import { isMd, joinPath } from '#vault/common/paths/entries.ts';
+import { isMd } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { getVaultStructure, inboxFolder } from '#vault/page/structure.ts';
 import { isAnalyzableDocument } from '../../common/file-types.ts';
+import { createOwnNote } from '../inbox-note.ts';
 import { dismissPendingDocument } from '../pending-documents.ts';
 import type { DropChoice } from './drop-choice.ts';
 
@@ -70,7 +71,10 @@ export async function dropToInbox(files: readonly File[], onNotes: OnNotes): Pro
   const stored: string[] = [];
   for (const file of files) {
     try {
-      stored.push(await (isMd(file.name) ? createNote : importFile)(vault, folder, file));
+      const path = isMd(file.name)
+        ? await createOwnNote(vault, folder, file.name, readText(await file.arrayBuffer()))
+        : await importFile(vault, folder, file);
+      stored.push(path);
     } catch (error) {
       console.error('[ingest] inbox drop failed', file.name, error);
     }
@@ -98,23 +102,6 @@ async function readBytes(file: File, isNote: boolean): Promise<Uint8Array> {
 }
 
 type Vault = NonNullable<PageBridge['vault']>;
-
-/** Under the first name that is free; a note that is there is never written over. */
-async function createNote(vault: Vault, folder: string, file: File): Promise<string> {
-  const text = readText(await file.arrayBuffer());
-  const vaultId = (await getOrvane()?.app?.info?.())?.vaultRoot;
-  const name = file.name.replace(/\.md$/i, '');
-  for (let number = 1; ; number++) {
-    const path = joinPath(folder, `${name}${number === 1 ? '' : ` (${number})`}.md`);
-    const context = buildWriteContext('user', 'ingest', [path]);
-    try {
-      await vault.createNote!(path, text, context, vaultId ? { vaultId } : null);
-      return path;
-    } catch (error) {
-      if (extractIpcErrorCode(error) !== 'WRITE_TARGET_EXISTS') throw error;
-    }
-  }
-}
 
 async function importFile(vault: Vault, dest: string, file: File): Promise<string> {
   const bytes = new Uint8Array(await file.arrayBuffer());
