@@ -75,10 +75,11 @@ function drawn(shown: UpdateRowState): HTMLElement {
   }
   const download = downloadUrl
     ? actionButton(text('download'), () => void window.open(downloadUrl, '_blank'))
-    : hint(text(isComing(shown) ? 'installsOnQuit' : 'releaseUnavailable'));
+    : again('recheck'); // by then it may have arrived, or been refused
+  const way = downloadUrl ? [] : [text(isComing(shown) ? 'installsOnQuit' : 'releaseUnavailable')];
   const row = settingRow(text('newVersion', { version: latest }), download);
   row.querySelector('b')!.insertAdjacentHTML('afterbegin', `${iconHtml('spark')} `);
-  return withLines(row, installed, ...background);
+  return withLines(row, ...way.map(escapeHtml), installed, ...background);
 }
 
 /** What requests say of themselves is English alone. */
