@@ -164,6 +164,16 @@ test('an application whose browser cannot come back ends, or it would bar the ne
   expect(errors).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('keeps ending'));
 });
 
+test('a logout ends browser and application at once, and neither comes back', async () => {
+  const warnings = vi.spyOn(console, 'warn').mockReset();
+  const ending = await startTestShell();
+  const browser = await browserOf(await ending.open());
+  void ending.shell.quit();
+  process.kill(browser, 'SIGTERM');
+  await ending.shell.ended;
+  expect(warnings).not.toHaveBeenCalled();
+});
+
 async function killBrowserOf(window: ShellWindow): Promise<void> {
   process.kill(await browserOf(window), 'SIGKILL');
 }

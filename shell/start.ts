@@ -193,6 +193,7 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
   /** The browser is gone, the application is not: its windows come back where they were. */
   async function recover(cause: 'died' | 'hung'): Promise<void> {
     for (const window of windows) window.orphan();
+    if (quitting) return end(); // a logout ends both at once: nothing comes back
     const now = Date.now();
     recoveries = [...recoveries.filter((time) => now - time < 60_000), now];
     if (recoveries.length > MOST_RECOVERIES) {
@@ -217,6 +218,7 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
   }
 
   async function end(): Promise<void> {
+    if (isEnding) return ended.promise;
     isEnding = true;
     await Promise.race([Promise.all(lastWishes), wait(QUIT_PATIENCE)]);
     await Promise.race([Promise.allSettled(willQuit.call()), wait(QUIT_PATIENCE)]);
