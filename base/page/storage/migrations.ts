@@ -1,7 +1,7 @@
 // Brings what earlier versions stored into today's keys. Values are copied as they are, and a
 // step that fails goes on at the next start.
 
-import { utcDateIso } from '#base/common/local-date.ts';
+import { utcDateIso } from '../../common/local-date.ts';
 import {
   STORAGE_KEYS,
   type StorageKeyName,
