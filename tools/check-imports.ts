@@ -70,16 +70,19 @@ const faults = ['contract', 'shell', 'base', 'vault', 'features', 'app', 'site']
 for (const fault of faults) console.error(fault);
 process.exitCode = faults.length > 0 ? 1 : 0;
 
-/** Paths from the root; packages do not count. */
+/** As they are written; packages do not count. */
 function ownImportsOf(path: string): string[] {
-  return importsOf(readFileSync(join(root, path), 'utf8'))
-    .filter((name) => /^[#.]/.test(name))
-    .map((name) => (name.startsWith('#') ? name.slice(1) : posix.join(dirname(path), name)));
+  return importsOf(readFileSync(join(root, path), 'utf8')).filter((name) => /^[#.]/.test(name));
 }
 
-function faultOf(path: string, imported: string): string | undefined {
+function faultOf(path: string, name: string): string | undefined {
+  const isFromRoot = name.startsWith('#');
+  const imported = isFromRoot ? name.slice(1) : posix.join(dirname(path), name);
   if (!imported.includes('/')) return undefined; // package.json
   const [user, used] = [placeOf(path), placeOf(imported)];
+  if (isFromRoot !== (user.part !== used.part)) {
+    return 'modules name those of their own part by a relative path, all others from the root';
+  }
   if (!SIDES[user.side]?.includes(used.side)) return `${user.side}/ may not use ${used.side}/`;
   if (imported.startsWith(UNIVERSE_PANELS) && isUniverse(path)) {
     return 'a published page shows the universe without its panels';

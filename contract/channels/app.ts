@@ -1,6 +1,6 @@
 // The channels over the application itself.
 
-import type { Language } from '#contract/texts/languages.ts';
+import type { Language } from '../texts/languages.ts';
 import type { UpdateBlock } from './desktop.ts';
 
 export interface AppInfo {

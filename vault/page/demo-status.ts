@@ -2,7 +2,7 @@
 
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { DemoStatus } from '#contract/channels/universe.ts';
-import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
+import { isIndexInfra } from '../common/paths/index-infra.ts';
 
 let status: Promise<DemoStatus> | undefined;
 

@@ -1,8 +1,8 @@
 // Answers that a worker writes, because they would take the main process too long.
 
 import { rm } from 'node:fs/promises';
-import { isRecord } from '#base/common/records.ts';
 import { type Behind, JsonFile } from '#shell/index.ts';
+import { isRecord } from '../../common/records.ts';
 import { atomicTempName } from '../atomic-write.ts';
 import { userDataPath } from '../user-data.ts';
 

@@ -1,12 +1,12 @@
 // The head of the home page: who is greeted, what moved, and what waits.
 
 import { currentLocale, translate } from '#base/page/i18n.ts';
-import { greetingWithName } from '#features/hub/common/dashboard/appearance.ts';
 import { isChatPath } from '#vault/common/chat-note.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { isOpenTension } from '#vault/common/tensions.ts';
 import { isMetricsNotePath, isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
 import { readContradictionList } from '#vault/page/tensions.ts';
+import { greetingWithName } from '../common/dashboard/appearance.ts';
 import { readDashboardAppearance } from './dashboard/look/store.ts';
 import { greetingOfHour } from './greeting.ts';
 import type { HubNote } from './options.ts';

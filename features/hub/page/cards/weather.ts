@@ -14,7 +14,7 @@ import {
   WEATHER_CACHE_MS,
   type WeatherReading,
   weatherKind,
-} from '#features/hub/common/weather.ts';
+} from '../../common/weather.ts';
 import { createWidget } from './kit/create-widget.ts';
 import { timeText } from './kit/formats.ts';
 import { emptyState, statTile, subLine } from './kit/markup.ts';

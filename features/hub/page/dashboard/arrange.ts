@@ -10,12 +10,12 @@ import {
   gestureTarget,
   minCardColumns,
   type PixelBox,
-} from '#features/hub/common/dashboard/geometry.ts';
+} from '../../common/dashboard/geometry.ts';
 import {
   placeMovedWidget,
   placeSteppedWidget,
   type WidgetPlacement,
-} from '#features/hub/common/dashboard/placement.ts';
+} from '../../common/dashboard/placement.ts';
 
 export interface ArrangeOptions {
   canvas: HTMLElement;

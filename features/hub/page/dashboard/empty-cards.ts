@@ -1,6 +1,6 @@
 // How much room the cards without data need for what they say instead.
 
-import { rowsFor } from '#features/hub/common/dashboard/geometry.ts';
+import { rowsFor } from '../../common/dashboard/geometry.ts';
 
 /** By card, for those in `asked`. */
 export function rowsOfEmptyCards(

@@ -9,22 +9,24 @@ import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { isTypingTarget } from '#base/page/typing.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { redrawMarkup } from '#base/ui/redraw.ts';
-import { appearanceOfBoard, withOverrides } from '#features/hub/common/dashboard/appearance.ts';
-import { foldEmptyRows } from '#features/hub/common/dashboard/folding.ts';
+import { isCreatedToday, UNIVERSE_FILE } from '#vault/common/universe-manifest.ts';
+import { showUndoToast } from '#vault/page/undo-toast.ts';
+import { appearanceOfBoard, withOverrides } from '../../common/dashboard/appearance.ts';
+import { foldEmptyRows } from '../../common/dashboard/folding.ts';
 import {
   type CanvasSize,
   canvasHeight,
   canvasWidth,
   cellToPixels,
   rowHeightOf,
-} from '#features/hub/common/dashboard/geometry.ts';
+} from '../../common/dashboard/geometry.ts';
 import {
   type Board,
   withBoard,
   withNewBoard,
   withoutBoard,
-} from '#features/hub/common/dashboard/layout.ts';
-import { inLanes, lanesFor } from '#features/hub/common/dashboard/narrow.ts';
+} from '../../common/dashboard/layout.ts';
+import { inLanes, lanesFor } from '../../common/dashboard/narrow.ts';
 import {
   firstFreeSlot,
   MAX_WIDGETS_PER_BOARD,
@@ -32,9 +34,7 @@ import {
   resolvePlacements,
   sanitizeWidgetConfig,
   type WidgetPlacement,
-} from '#features/hub/common/dashboard/placement.ts';
-import { isCreatedToday, UNIVERSE_FILE } from '#vault/common/universe-manifest.ts';
-import { showUndoToast } from '#vault/page/undo-toast.ts';
+} from '../../common/dashboard/placement.ts';
 import { baseWidgetId, findWidget, nextInstanceId, widgetDisplayLabel } from '../cards/index.ts';
 import { paintGreeting } from '../head.ts';
 import type { HubOptions } from '../options.ts';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { tellPage } from '#base/page/page-events.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
-import { configIn } from '#features/hub/common/dashboard/layout.ts';
+import { configIn } from '../../common/dashboard/layout.ts';
 import { openLayoutStore } from './layout-store.ts';
 import {
   followMovedImages,

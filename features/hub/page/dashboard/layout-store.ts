@@ -5,6 +5,8 @@ import { createDelay } from '#base/page/delay.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { onPageEvent, type PageEvents } from '#base/page/page-events.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
+import { rebasePath } from '#vault/common/paths/entries.ts';
+import { readUniverseManifest } from '#vault/common/universe-manifest.ts';
 import {
   activeBoard,
   type Board,
@@ -12,11 +14,9 @@ import {
   homeLayout,
   parseDashboardLayout,
   withBoard,
-} from '#features/hub/common/dashboard/layout.ts';
-import { presetLayout } from '#features/hub/common/dashboard/modules.ts';
-import type { WidgetPlacement } from '#features/hub/common/dashboard/placement.ts';
-import { rebasePath } from '#vault/common/paths/entries.ts';
-import { readUniverseManifest } from '#vault/common/universe-manifest.ts';
+} from '../../common/dashboard/layout.ts';
+import { presetLayout } from '../../common/dashboard/modules.ts';
+import type { WidgetPlacement } from '../../common/dashboard/placement.ts';
 import { findWidget } from '../cards/index.ts';
 
 const SAVE_DELAY_MS = 350;

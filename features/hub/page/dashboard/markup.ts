@@ -5,7 +5,7 @@ import { iconHtml, type UiIcon } from '#base/common/icons.ts';
 import { formatShortcut } from '#base/common/shortcuts.ts';
 import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
-import type { Board } from '#features/hub/common/dashboard/layout.ts';
+import type { Board } from '../../common/dashboard/layout.ts';
 import { findWidget, widgetDisplayLabel } from '../cards/index.ts';
 import { WIDGET_ACCENTS } from '../cards/kit/definition.ts';
 import type { HubOptions } from '../options.ts';

@@ -6,7 +6,7 @@ import { iconHtml } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
 import { redrawMarkup } from '#base/ui/redraw.ts';
 import { stepFocus } from '#base/ui/step-focus.ts';
-import { MAX_WIDGETS_PER_BOARD } from '#features/hub/common/dashboard/placement.ts';
+import { MAX_WIDGETS_PER_BOARD } from '../../common/dashboard/placement.ts';
 import { baseWidgetId, WIDGETS, widgetDescription, widgetLabel } from '../cards/index.ts';
 import { WIDGET_CATEGORIES, type WidgetDefinition } from '../cards/kit/definition.ts';
 

@@ -12,17 +12,13 @@ import { createElement } from '#base/ui/markup.ts';
 import { registerTransientOverlay } from '#base/ui/overlays.ts';
 import type { FolderEntry } from '#contract/channels/vault-scans.ts';
 import { OBJECTIVES_PATH } from '#features/cockpit/common/objectives-file.ts';
-import {
-  countOpenBoxes,
-  nextSessionStep,
-  type SessionStep,
-} from '#features/hub/common/session-steps.ts';
 import { srDueCount } from '#features/learning/page/schedule.ts';
 import { filterDismissedInbox } from '#features/review/page/dismissals.ts';
 import { isMd } from '#vault/common/paths/entries.ts';
 import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
 import { getVaultStructure, inboxFolder, listFolderIfThere } from '#vault/page/structure.ts';
 import { onVaultChange } from '#vault/page/vault-changes.ts';
+import { countOpenBoxes, nextSessionStep, type SessionStep } from '../../common/session-steps.ts';
 import type { HubOptions } from '../options.ts';
 
 const HIDDEN_MS = 8 * 60 * 60_000;

@@ -3,9 +3,9 @@
 
 import type { PublishReport } from '#contract/channels/publish.ts';
 import type { Language } from '#contract/texts/languages.ts';
-import type { ExclusionStep, PrivateFinding } from '#features/publishing/common/leaks.ts';
 import { isSameOrUnder } from '#vault/common/paths/entries.ts';
 import { type IsPathIgnored, loadIgnoreFilters } from '#vault/main/universe/ignore-filters.ts';
+import type { ExclusionStep, PrivateFinding } from '../../common/leaks.ts';
 import { isBlockingLevel } from '../../common/leaks.ts';
 import { type ExportInput, type ExportResult, exportPublish } from '../core/export.ts';
 import { computeMaximal } from '../core/maximal.ts';

@@ -6,7 +6,7 @@ import { lstatSync, readFileSync, realpathSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { dirname, join, resolve } from 'node:path';
 import { isRecord } from '#base/common/records.ts';
-import { TEMPLATE_TOKENS } from '#features/publishing/common/site-format.ts';
+import { TEMPLATE_TOKENS } from '../../common/site-format.ts';
 import { scanTechnical } from '../scan/technical.ts';
 import { doOverlap } from './folders.ts';
 

@@ -4,11 +4,11 @@ import type { PublishReport } from '#contract/channels/publish.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { connectNotes } from '#features/graph/common/connect.ts';
 import type { ConnectedGraph } from '#features/graph/common/types.ts';
-import type { PrivateFinding } from '#features/publishing/common/leaks.ts';
 import { parseFrontmatter } from '#vault/common/header/properties.ts';
 import { resolveOrigin } from '#vault/common/header/provenance.ts';
 import { titleFromHeader } from '#vault/common/header/title.ts';
 import { pathAndFolders } from '#vault/common/paths/vault-path.ts';
+import type { PrivateFinding } from '../../common/leaks.ts';
 import { isBlockingLevel } from '../../common/leaks.ts';
 import type { ScanCache } from '../scan/cache.ts';
 import {

@@ -3,7 +3,7 @@
 //
 // A note that leaves does not become private: its own text never makes another note suspect.
 
-import type { ExclusionStep, PrivateFinding } from '#features/publishing/common/leaks.ts';
+import type { ExclusionStep, PrivateFinding } from '../../common/leaks.ts';
 import { isBlockingLevel } from '../../common/leaks.ts';
 import { createScanCache, scanParts } from '../scan/scan.ts';
 import { type ExportInput, type ExportResult, exportPublish } from './export.ts';

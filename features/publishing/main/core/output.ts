@@ -1,7 +1,7 @@
 // The files of a site as an export makes them, each with the proof by which all that is not the export's
 // own fixed text gets read before it goes out.
 
-import { PAGE_SLUG } from '#features/publishing/common/site-format.ts';
+import { PAGE_SLUG } from '../../common/site-format.ts';
 import { proofValue } from '../scan/scan.ts';
 import type { AuditProof, DerivedPart, FileContent } from '../scan/types.ts';
 

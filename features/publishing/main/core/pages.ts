@@ -2,8 +2,8 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { withoutElements } from '#features/extraction/common/markup.ts';
-import { TEMPLATE_TOKENS } from '#features/publishing/common/site-format.ts';
 import { renderMarkdown } from '#features/rendering/common/markdown.ts';
+import { TEMPLATE_TOKENS } from '../../common/site-format.ts';
 import { visibleHtmlText } from '../scan/text.ts';
 import type { DerivedPart } from '../scan/types.ts';
 

@@ -1,11 +1,11 @@
 // Which notes of a vault a site holds, how private the others are, and what the published ones are called.
 
 import { SITE_FOLDER_REFUSED } from '#contract/error-codes.ts';
-import type { PrivateLevel } from '#features/publishing/common/leaks.ts';
 import { isPublishRefusal } from '#vault/common/header/fields.ts';
 import { parseFrontmatter } from '#vault/common/header/properties.ts';
 import { type HeaderMap, resolveOrigin, resolveRole } from '#vault/common/header/provenance.ts';
 import { ancestorsOf, baseName, isMd, withoutMd } from '#vault/common/paths/entries.ts';
+import type { PrivateLevel } from '../../common/leaks.ts';
 import type { PrivateNote, VaultNote } from '../scan/types.ts';
 import {
   chatsPath,

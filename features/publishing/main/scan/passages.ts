@@ -2,9 +2,9 @@
 
 import { LANGUAGES } from '#contract/texts/languages.ts';
 import { FIXED_SENTENCES, labelledLines } from '#features/ingest/common/fixed-sentences.ts';
-import type { PrivateFinding } from '#features/publishing/common/leaks.ts';
 import { buildDecisionNote } from '#vault/common/decision-notes.ts';
 import { withoutMd } from '#vault/common/paths/entries.ts';
+import type { PrivateFinding } from '../../common/leaks.ts';
 import { normalizePath } from '../core/paths.ts';
 import type { ScanCache } from './cache.ts';
 import { areCopies } from './copies.ts';

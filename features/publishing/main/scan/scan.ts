@@ -4,7 +4,7 @@ import { createHash } from 'node:crypto';
 import { clipText } from '#base/common/prose/cuts.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { type TextValues, textIn } from '#contract/texts/lookup.ts';
-import { isBlockingLevel, type PrivateFinding } from '#features/publishing/common/leaks.ts';
+import { isBlockingLevel, type PrivateFinding } from '../../common/leaks.ts';
 import { FINDING_TEXTS } from '../../texts/findings.ts';
 import { createScanCache, type ScanCache } from './cache.ts';
 import { type Candidate, createCandidateFinder } from './candidates.ts';

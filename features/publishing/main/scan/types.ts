@@ -1,6 +1,6 @@
 // What the search for private content is given.
 
-import type { PrivateLevel } from '#features/publishing/common/leaks.ts';
+import type { PrivateLevel } from '../../common/leaks.ts';
 import type { ScanCache } from './cache.ts';
 
 export interface VaultNote {

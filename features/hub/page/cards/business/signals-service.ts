@@ -6,10 +6,11 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
-import {
-  type BusinessAlert,
-  evaluateBusinessAlerts,
-} from '#features/hub/common/business/alerts.ts';
+import { LlmError, llmFailureMessage } from '#features/models/page/client.ts';
+import { completeAsked } from '#features/models/page/complete.ts';
+import { isMd } from '#vault/common/paths/entries.ts';
+import { readProfilePreferences } from '#vault/page/profile.ts';
+import { type BusinessAlert, evaluateBusinessAlerts } from '../../../common/business/alerts.ts';
 import {
   type BusinessReport,
   businessReportPrompt,
@@ -18,11 +19,7 @@ import {
   RECENT_DAYS,
   type ReportBounds,
   type ReportFacts,
-} from '#features/hub/common/business/report.ts';
-import { LlmError, llmFailureMessage } from '#features/models/page/client.ts';
-import { completeAsked } from '#features/models/page/complete.ts';
-import { isMd } from '#vault/common/paths/entries.ts';
-import { readProfilePreferences } from '#vault/page/profile.ts';
+} from '../../../common/business/report.ts';
 import type { HubOptions } from '../../options.ts';
 import { sourceTitleOfPath } from '../kit/formats.ts';
 import { readSeries } from './figures.ts';

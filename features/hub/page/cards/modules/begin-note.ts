@@ -3,11 +3,11 @@
 import { localDateIso } from '#base/common/local-date.ts';
 import { currentLanguage, translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { placeOfNewNote, textFromModel } from '#features/hub/common/modules/new-note.ts';
 import { buildDecisionNote, decisionsFolderName } from '#vault/common/decision-notes.ts';
 import type { NoteKind } from '#vault/common/header/kinds.ts';
 import type { FolderRole } from '#vault/common/structure/roles.ts';
 import { getVaultStructure, inboxFolder } from '#vault/page/structure.ts';
+import { placeOfNewNote, textFromModel } from '../../../common/modules/new-note.ts';
 import type { HubOptions } from '../../options.ts';
 import { ctaButton } from '../kit/markup.ts';
 

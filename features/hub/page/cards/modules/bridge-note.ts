@@ -4,12 +4,12 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { clipText } from '#base/common/prose/cuts.ts';
 import { translate, translatePlural } from '#base/page/i18n.ts';
 import { runInSlices } from '#base/page/slices.ts';
+import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
 import {
   type BridgeNote,
   findBridgeNote,
   type Neighbour,
-} from '#features/hub/common/modules/bridge-note.ts';
-import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
+} from '../../../common/modules/bridge-note.ts';
 import { createWidget } from '../kit/create-widget.ts';
 import { compactNumber } from '../kit/formats.ts';
 import { actionList, emptyState, statTile } from '../kit/markup.ts';

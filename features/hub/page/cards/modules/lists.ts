@@ -2,7 +2,7 @@
 
 import { clipText } from '#base/common/prose/cuts.ts';
 import { translate, translatePlural } from '#base/page/i18n.ts';
-import { type ListModule, listModuleNotes } from '#features/hub/common/modules/lists.ts';
+import { type ListModule, listModuleNotes } from '../../../common/modules/lists.ts';
 import { createWidget } from '../kit/create-widget.ts';
 import { compactNumber, relativeDayLabel } from '../kit/formats.ts';
 import { actionList, emptyState, listShape, statTile, subLine } from '../kit/markup.ts';

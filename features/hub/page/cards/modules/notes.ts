@@ -1,11 +1,11 @@
 // The note index as the cards use it: without the notes that came with Orvane.
 
-import { createFolderRoles, type FolderRoles } from '#features/hub/common/modules/lists.ts';
 import type { NoteIndexEntry } from '#vault/common/note-index/entry.ts';
 import { type NoteIndexManifest, shownTitle } from '#vault/common/note-index/model.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
+import { createFolderRoles, type FolderRoles } from '../../../common/modules/lists.ts';
 import type { HubOptions } from '../../options.ts';
 
 export interface OwnNotes {

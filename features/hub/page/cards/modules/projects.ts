@@ -4,16 +4,16 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { clipText } from '#base/common/prose/cuts.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { plainText } from '#features/search/common/plain-text.ts';
+import { isMd, isSameOrUnder } from '#vault/common/paths/entries.ts';
+import { listCorpora } from '#vault/page/corpora.ts';
 import {
   checkboxProgress,
   findProjects,
   mainNoteOf,
   type Project,
   projectName,
-} from '#features/hub/common/modules/projects.ts';
-import { plainText } from '#features/search/common/plain-text.ts';
-import { isMd, isSameOrUnder } from '#vault/common/paths/entries.ts';
-import { listCorpora } from '#vault/page/corpora.ts';
+} from '../../../common/modules/projects.ts';
 import { createWidget } from '../kit/create-widget.ts';
 import { emptyState } from '../kit/markup.ts';
 import { beginButton, beginNote } from './begin-note.ts';

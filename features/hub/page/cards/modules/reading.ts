@@ -4,12 +4,9 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { clipText } from '#base/common/prose/cuts.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import {
-  isIngestStateName,
-  parseIngestReport,
-} from '#features/hub/common/modules/ingest-report.ts';
 import { parseFrontmatter } from '#vault/common/header/properties.ts';
 import { type CorpusEntry, isInCorpus, listCorpora } from '#vault/page/corpora.ts';
+import { isIngestStateName, parseIngestReport } from '../../../common/modules/ingest-report.ts';
 import { createWidget } from '../kit/create-widget.ts';
 import { emptyState, statTile, subLine } from '../kit/markup.ts';
 import { moduleFrame } from './frame.ts';

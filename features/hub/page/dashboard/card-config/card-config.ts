@@ -6,7 +6,7 @@ import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { registerTransientOverlay } from '#base/ui/overlays.ts';
 import { stepFocus } from '#base/ui/step-focus.ts';
-import type { WidgetConfig } from '#features/hub/common/dashboard/placement.ts';
+import type { WidgetConfig } from '../../../common/dashboard/placement.ts';
 import type { WidgetConfigField } from '../../cards/kit/definition.ts';
 import type { HubNote } from '../../options.ts';
 import { canWriteImages, writeDashboardAsset } from '../look/images.ts';

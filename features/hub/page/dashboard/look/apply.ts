@@ -1,7 +1,7 @@
 // Dresses the home page in the settings of the board that is shown.
 
 import { translate } from '#base/page/i18n.ts';
-import type { BoardAppearance } from '#features/hub/common/dashboard/appearance.ts';
+import type { BoardAppearance } from '../../../common/dashboard/appearance.ts';
 import { resolveBackgroundUrl } from './images.ts';
 
 const CARD_MAX_BLUR_PX = 40;

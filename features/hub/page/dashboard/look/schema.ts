@@ -1,9 +1,6 @@
 // What can be set about the look of the home page, tab by tab.
 
-import {
-  APPEARANCE_BOUNDS,
-  type AppearanceGroup,
-} from '#features/hub/common/dashboard/appearance.ts';
+import { APPEARANCE_BOUNDS, type AppearanceGroup } from '../../../common/dashboard/appearance.ts';
 
 export interface SettingsField {
   group: AppearanceGroup;

@@ -15,7 +15,7 @@ import {
   readUserName,
   setBoardOverride,
   writeAppearanceValue,
-} from '#features/hub/common/dashboard/appearance.ts';
+} from '../../../common/dashboard/appearance.ts';
 import { type AssetResult, canWriteImages, writeDashboardBackground } from './images.ts';
 import {
   boundsOf,

@@ -2,12 +2,12 @@
 
 import { onPageEvent } from '#base/page/page-events.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
+import { rebasePath } from '#vault/common/paths/entries.ts';
 import {
   type DashboardAppearance,
   normalizeDashboardAppearance,
   withMovedImages,
-} from '#features/hub/common/dashboard/appearance.ts';
-import { rebasePath } from '#vault/common/paths/entries.ts';
+} from '../../../common/dashboard/appearance.ts';
 
 export function readDashboardAppearance(): DashboardAppearance {
   return normalizeDashboardAppearance(readStoredJson<unknown>('DASHBOARD_APPEARANCE', null));
