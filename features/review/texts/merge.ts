@@ -62,6 +62,11 @@ export const MERGE_TEXTS = {
     en: 'old titles as aliases: {{list}}',
     es: 'títulos antiguos como alias: {{list}}',
   },
+  'merge.report.private': {
+    fr: 'Une des deux notes est privée : la fusion le reste (publish: false) et ne sera jamais publiée.',
+    en: 'One of the two notes is private: the merged note stays private (publish: false) and is never published.',
+    es: 'Una de las dos notas es privada: la fusión también lo será (publish: false) y no se publicará nunca.',
+  },
   'merge.report.conflict': {
     fr: '« {{key}} » : gardé {{kept}}, écarté {{dropped}} (modifiable ci-dessus)',
     en: '“{{key}}”: kept {{kept}}, dropped {{dropped}} (can be changed above)',

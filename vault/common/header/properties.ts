@@ -77,6 +77,14 @@ export function parseFrontmatter(text: unknown, limit = DEFAULT_MAX_VALUES): Fro
   return entries;
 }
 
+/** The header as plain texts, whatever capitals its keys have. */
+export function plainHeader(text: string): Readonly<Record<string, string>> {
+  const entries = parseFrontmatter(text, Infinity);
+  return Object.fromEntries(
+    entries.map(({ key, values }) => [key.toLowerCase(), values.join(', ')]),
+  );
+}
+
 export function parseProperties(text: unknown): NoteProperties {
   const found = new Map<string, string[]>();
   for (const { key, values } of parseFrontmatter(text)) {

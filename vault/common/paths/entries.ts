@@ -143,3 +143,8 @@ export function isMd(path: string): boolean {
 export function withoutMd(path: string): string {
   return path.replace(/\.md$/i, '');
 }
+
+/** With plain slashes and composed letters; two spellings of one path become the same. */
+export function normalizePath(path: string): string {
+  return path.normalize('NFC').replaceAll('\\', '/').replace(/\/+/g, '/').replace(/^\//, '');
+}

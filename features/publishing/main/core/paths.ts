@@ -1,22 +1,14 @@
 // What the path of a note says about publishing it, and what its page is called.
 
 import { plainSlug } from '#base/common/prose/letters.ts';
-import { folderNames, withoutMd } from '#vault/common/paths/entries.ts';
+import { normalizePath, withoutMd } from '#vault/common/paths/entries.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
-import { stripFolderPrefix } from '#vault/common/structure/names.ts';
-import { folderRoleOf } from '#vault/common/structure/roles.ts';
+import { agentEntryPath, chatsPath, forbiddenPath } from '#vault/common/structure/private-notes.ts';
 
-/** Some names are private whatever is asked for: a note there is never published. */
-const PRIVATE_NAMES = /^(?:identity|identit[ée]|studio|pages|journal|memory)$/i;
-const IDENTITY_NAMES = /^(?:identit(?:y|é|e)|identidad)(?:$|\W|_)/i;
+export { chatsPath, forbiddenPath, normalizePath };
 
 /** The longest name of a page: hosts refuse long paths. */
 const LONGEST_SLUG = 180;
-
-/** With plain slashes and composed letters; two spellings of one path become the same. */
-export function normalizePath(path: string): string {
-  return path.normalize('NFC').replaceAll('\\', '/').replace(/\/+/g, '/').replace(/^\//, '');
-}
 
 /** Stays inside the vault. For paths read from the disk: there `Q: why.md` is a name like any other. */
 export function isInsideVault(path: string): boolean {
@@ -31,33 +23,11 @@ export function safePath(path: string): boolean {
   return isInsideVault(path) && !/^[a-z]:/i.test(path);
 }
 
-export function strictPath(path: string): boolean {
-  return (
-    foldersOf(path).some((name) => folderRoleOf(name) === 'journal') ||
-    [...segmentsOf(path), ...foldersOf(path)].some(
-      (name) => /^[._]/.test(name) || PRIVATE_NAMES.test(name) || IDENTITY_NAMES.test(name),
-    )
-  );
-}
-
-export function chatsPath(path: string): boolean {
-  return [...segmentsOf(path), ...foldersOf(path)].some((name) => /^chats?$/i.test(name));
-}
-
 /** Written by Orvane from other notes, or its state. In `.orvane/` lies what it knows of its user. */
 export function derivedPath(path: string): boolean {
   const known = normalizePath(path);
   if (/^(?:_wiki\/|_orvane-visuals\/|_index\.md$|(?:.*\/)?_source\.md$)/is.test(known)) return true;
   return isIndexInfra(known) && !/^\.orvane\//i.test(known) && !agentEntryPath(known);
-}
-
-/** Instructions for assistants that write code: no notes. */
-export function agentEntryPath(path: string): boolean {
-  return /^(?:agents|claude)\.md$/i.test(normalizePath(path));
-}
-
-export function forbiddenPath(path: string): boolean {
-  return strictPath(path) || chatsPath(path) || agentEntryPath(path);
 }
 
 /** What a folder or note is called in an address. */
@@ -91,13 +61,6 @@ export function normalizeBaseUrl(raw: string): string {
 
 function cutSlug(name: string, suffix: string): string {
   return name.slice(0, LONGEST_SLUG - suffix.length).replace(/[-/]+$/, '') + suffix;
-}
-
-/** Without their numbers, and without what the tree adds to the name of a copy. */
-function foldersOf(path: string): string[] {
-  return folderNames(normalizePath(path)).map((name) =>
-    stripFolderPrefix(name).replace(/ \(copie(?: \d+)?\)$/, ''),
-  );
 }
 
 function segmentsOf(path: string): string[] {

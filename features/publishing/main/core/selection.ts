@@ -2,9 +2,10 @@
 
 import { SITE_FOLDER_REFUSED } from '#contract/error-codes.ts';
 import { isPublishRefusal } from '#vault/common/header/fields.ts';
-import { parseFrontmatter } from '#vault/common/header/properties.ts';
+import { plainHeader } from '#vault/common/header/properties.ts';
 import { type HeaderMap, resolveOrigin, resolveRole } from '#vault/common/header/provenance.ts';
 import { ancestorsOf, baseName, isMd, withoutMd } from '#vault/common/paths/entries.ts';
+import { isNeverPublished, strictPath } from '#vault/common/structure/private-notes.ts';
 import type { PrivateLevel } from '../../common/leaks.ts';
 import type { PrivateNote, VaultNote } from '../scan/types.ts';
 import {
@@ -14,7 +15,6 @@ import {
   isInsideVault,
   normalizePath,
   safePath,
-  strictPath,
 } from './paths.ts';
 
 export interface SelectionChoice {
@@ -56,7 +56,7 @@ export function readNotes(notes: readonly VaultNote[]): NoteRecord[] {
     const path = known.has(plain) ? written : plain; // some disks tell two spellings of an accent apart
     if (known.has(path)) throw new Error('Chemin de note dupliqué');
     known.add(path);
-    return { path, source, header: headerOf(source) };
+    return { path, source, header: plainHeader(source) };
   });
 }
 
@@ -89,10 +89,8 @@ export function selectNotes(notes: readonly NoteRecord[], choice: SelectionChoic
   function isPublished(note: NoteRecord): boolean {
     const key = note.path.toLowerCase();
     const isListed = listed ? listed.has(note) : note.header.publish === 'true';
-    if (isWithheld(note.header) || !(isListed || (isInFolder(note) && !isHidden(key))))
-      return false;
-    if (excluded.has(note) || blocked.has(note) || forbiddenPath(note.path)) return false;
-    return !['work', 'system'].includes(resolveRole(note.path, note.header));
+    if (!(isListed || (isInFolder(note) && !isHidden(key)))) return false;
+    return !excluded.has(note) && !blocked.has(note) && !isNeverPublished(note.path, note.header);
   }
 
   const chosen = new Set(notes.filter(isPublished));
@@ -119,13 +117,9 @@ export function selectNotes(notes: readonly NoteRecord[], choice: SelectionChoic
   return { published, privateNotes };
 }
 
-function isWithheld({ publish = '' }: HeaderMap): boolean {
-  return isPublishRefusal(publish);
-}
-
 /** The first rule that fits decides. */
 function privateLevel({ path, header }: NoteRecord, isExcluded: boolean): PrivateLevel {
-  if (isWithheld(header) || isExcluded) return 'strict';
+  if (isPublishRefusal(header.publish ?? '') || isExcluded) return 'strict';
   if (derivedPath(path)) return 'derived';
   const role = resolveRole(path, header);
   if (strictPath(path) || role === 'system') return 'strict';
@@ -160,11 +154,4 @@ function createNoteFinder(notes: readonly NoteRecord[]) {
 function keysOf(paths: readonly unknown[]): Set<string> {
   const texts = paths.filter((path) => typeof path === 'string');
   return new Set(texts.map((path) => normalizePath(path).toLowerCase()));
-}
-
-function headerOf(source: string): HeaderMap {
-  const entries = parseFrontmatter(source, Infinity);
-  return Object.fromEntries(
-    entries.map(({ key, values }) => [key.toLowerCase(), values.join(', ')]),
-  );
 }

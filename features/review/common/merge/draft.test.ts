@@ -39,6 +39,21 @@ describe('of two headers', () => {
   });
 });
 
+test.each([
+  ['Journal/Paul.md', '', 'Team/Paul.md', '', true],
+  ['Team/Paul.md', '---\npublish: true\n---\n', 'Journal/Paul.md', '', true],
+  ['Team/Paul.md', '', 'Notes/Paul.md', '---\nrole: work\n---\n', true],
+  ['Journal/Paul.md', '', 'Journal/Paul 2.md', '', false],
+  ['Team/Paul.md', '', 'Notes/Paul.md', '', false],
+])('%s (%j) and %s (%j) give a note that stays private: %s', (a, headA, b, headB, isPrivate) => {
+  const { content, report } = buildMergeDraft(
+    { path: a, content: `${headA}Un.` },
+    { path: b, content: `${headB}Deux.` },
+  );
+  expect(report.staysPrivate).toBe(isPrivate);
+  expect(content.match(/^publish: .*$/gm)).toEqual(isPrivate ? ['publish: false'] : null);
+});
+
 test('former titles still find the note', () => {
   const { content, report } = buildMergeDraft(
     { path: 'Thé.md', content: 'a' },

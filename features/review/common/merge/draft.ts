@@ -1,9 +1,11 @@
 // The text that two notes give together, as it is proposed: the frame is that of the first.
 
 import { frontmatterBody, frontmatterYaml } from '#vault/common/header/frontmatter.ts';
+import { plainHeader } from '#vault/common/header/properties.ts';
 import { maskCodeSpans, unmaskCodeSpans } from '#vault/common/links/code-mask.ts';
 import { relocateLinks } from '#vault/common/links/relocated-links.ts';
 import { similarityTitleOf } from '#vault/common/similarity.ts';
+import { isNeverPublished } from '#vault/common/structure/private-notes.ts';
 import { type BodyReport, mergeBodies, renderMergeBody } from './body.ts';
 import { type HeaderConflict, mergeHeaders } from './header.ts';
 
@@ -15,7 +17,12 @@ export interface NoteText {
 export interface MergeDraft {
   title: string;
   content: string;
-  report: BodyReport & { conflicts: HeaderConflict[]; aliasesAdded: string[] };
+  report: BodyReport & {
+    conflicts: HeaderConflict[];
+    aliasesAdded: string[];
+    /** Only one of the notes may be published: the merged one may not. */
+    staysPrivate: boolean;
+  };
 }
 
 export function buildMergeDraft(
@@ -32,7 +39,11 @@ export function buildMergeDraft(
   ];
   const title = wishedTitle?.trim() || titles[0]!;
   const moved = relocateLinks(second, secondary.path, primary.path);
-  const header = mergeHeaders(frontmatterYaml(first), frontmatterYaml(moved), title, titles);
+  const staysPrivate =
+    isNeverPublished(primary.path, plainHeader(first)) !==
+    isNeverPublished(secondary.path, plainHeader(second));
+  const yamls = [frontmatterYaml(first), frontmatterYaml(moved)] as const;
+  const header = mergeHeaders(...yamls, title, titles, staysPrivate);
   const body = frontmatterBody(first);
   const merged = mergeBodies(body, renumberFootnotes(frontmatterBody(moved), body));
   const heading = merged.body.title === null ? undefined : title;
@@ -40,7 +51,7 @@ export function buildMergeDraft(
   return {
     title,
     content: (yaml === null ? '' : `---\n${yaml}\n---\n`) + renderMergeBody(merged.body, heading),
-    report: { ...merged.report, conflicts, aliasesAdded },
+    report: { ...merged.report, conflicts, aliasesAdded, staysPrivate },
   };
 }
 

@@ -39,6 +39,7 @@ export function mergeHeaders(
   secondary: string | null,
   title: string,
   oldTitles: readonly string[],
+  staysPrivate = false,
 ): MergedHeader {
   const entries = parseEntries(primary ?? '');
   const conflicts: HeaderConflict[] = [];
@@ -60,6 +61,7 @@ export function mergeHeaders(
       else conflicts.push({ key: added.key, kept, dropped });
     }
   }
+  if (staysPrivate) refusePublishing(entries);
   retitle(entries, title);
   const aliasesAdded = addAliases(entries, title, oldTitles);
   const yaml = entries.flatMap(({ lines }) => lines).join('\n');
@@ -147,6 +149,13 @@ function plainItem(key: string, item: string): string {
 function writtenValue({ key, lines }: Entry): string {
   if (lines.length > 1) return lines.join('\n').trim();
   return lines[0]!.slice(lines[0]!.indexOf(':', key.length) + 1).trim();
+}
+
+function refusePublishing(entries: Entry[]): void {
+  const at = entries.findIndex(({ key }) => key.toLowerCase() === 'publish');
+  if (at !== -1 && isPublishRefusal(writtenValue(entries[at]!))) return;
+  const [refusal] = parseEntries('publish: false');
+  entries.splice(at === -1 ? entries.length : at, at === -1 ? 0 : 1, refusal!);
 }
 
 function retitle(entries: Entry[], title: string): void {

@@ -532,7 +532,8 @@ function reportHtml({ report }: MergeDraft): string {
   const conflicts = report.conflicts.map(
     ({ key, kept, dropped }) => `<br>${text('merge.report.conflict', { key, kept, dropped })}`,
   );
-  return parts.join(' · ') + conflicts.join('');
+  const kept = report.staysPrivate ? `<br>${text('merge.report.private')}` : '';
+  return parts.join(' · ') + kept + conflicts.join('');
 }
 
 function impactHtml(planning: { plan: MergePlan } | { error: MergePlanError } | 'pending'): string {
