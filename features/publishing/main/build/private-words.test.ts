@@ -1,0 +1,68 @@
+// From a vault to its site: which folders go out, and which words never do.
+
+import { createHash } from 'node:crypto';
+import { mkdir, mkdtemp, realpath, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+import { buildPublishVault } from './build.ts';
+
+/** What comes of publishing the folder "Work". */
+interface Outcome {
+  /** No site is made, and this is named as the reason. */
+  refusedFor?: string;
+  /** A site is made, in which this stands. */
+  holds?: string;
+  /** It stands in no file of the site. */
+  lacks?: string;
+}
+
+type Row = readonly [name: string, vault: Record<string, string | Uint8Array>, outcome: Outcome];
+
+const secret = 'Paul sera licencié en juin, et il ne le sait pas encore.';
+
+const rows: readonly Row[] = [
+  // What the search makes of the words.
+  [
+    'a private sentence that a public note quotes',
+    { 'Journal/2026-03-01.md': secret, 'Work/A.md': `Vu : ${secret}` },
+    { refusedFor: 'paul sera licencié en juin et il ne le sait pas encore' },
+  ],
+  // What the build writes around and into the notes.
+  [
+    'a link to a private note',
+    { 'Journal/Paul.md': secret, 'Work/A.md': 'Lire [[Journal/Paul]] demain.' },
+    { holds: 'Lire', lacks: 'Paul' },
+  ],
+];
+
+test.each(rows)('%s', async (_name, vault, { refusedFor, holds = '', lacks }) => {
+  const folder = await realpath(await mkdtemp(join(tmpdir(), 'orvane-private-words-')));
+  onTestFinished(() => rm(folder, { recursive: true }));
+  const template =
+    '<head>__ORVANE_LANG__ __ORVANE_BASE__ __ORVANE_TITLE__ __ORVANE_DESCRIPTION__</head>';
+  const digest = createHash('sha256').update(template).digest('hex');
+  const manifest = { v: 1, files: { 'index.html': digest }, modules: [] };
+  await writeAll(join(folder, 'vault'), vault);
+  await writeAll(join(folder, 'reader'), {
+    'index.html': template,
+    'reader-manifest.json': JSON.stringify(manifest),
+  });
+
+  const { files, report } = await buildPublishVault(join(folder, 'vault'), join(folder, 'reader'), {
+    folder: 'Work',
+  });
+  const site = Array.from(files, ([path, content]) => `${path}\n${Buffer.from(content)}`).join();
+  if (refusedFor === undefined) expect(report.scan.findings).toEqual([]);
+  else expect(report.scan.findings.join()).toContain(refusedFor);
+  expect(files.size > 0).toBe(refusedFor === undefined);
+  expect(site).toContain(holds);
+  if (lacks !== undefined) expect(site).not.toContain(lacks);
+});
+
+async function writeAll(root: string, files: Record<string, string | Uint8Array>): Promise<void> {
+  for (const [path, content] of Object.entries(files)) {
+    await mkdir(dirname(join(root, path)), { recursive: true });
+    await writeFile(join(root, path), content);
+  }
+}
