@@ -34,6 +34,62 @@ const rows: readonly Row[] = [
     { 'Journal/Paul.md': secret, 'Work/A.md': 'Lire [[Journal/Paul]] demain.' },
     { holds: 'Lire', lacks: 'Paul' },
   ],
+  ...[
+    ['a list', '- [[2026-03-01]] — Paul sera licencié.\n- [[A]] — Bonjour.'],
+    ['wrapped lines', '- [[A]] — Bonjour.\n- **[[2026-03-01#Soir|Ce soir]]**\nsera licencié.'],
+    [
+      'items below an item',
+      '1. [x](../Journal/2026-03-01.md)\n   - licencié\n\n   licencié\n\nBonjour',
+    ],
+    ['an item below others', '- Bonjour\n  - [[Journal/2026-03-01|Jour]] : Paul sera licencié.'],
+    ['a table', '| Note | Dit |\n|--|--|\n| [[2026-03-01\\|Jour]] | licencié |\n| Bonjour | x |'],
+    ['the head of a table', 'Bonjour\n\n| [[2026-03-01]] | x |\n|--|--|\n| Paul | licencié |'],
+    [
+      'a quote',
+      '> [!note] Bonjour\n> - [x][1] Paul sera licencié.\n\n[1]: ../Journal/2026-03-01.md',
+    ],
+    ['code in an item', '- [[2026-03-01]]\n  ```\nPaul\n\nlicencié\n  ```\n- Bonjour'],
+    ['a link that leads nowhere any more', '- [[Ancien/2026-02-01]] — licencié\n\nBonjour'],
+    ['the header', 'Bonjour', 'links:\n  - "[[2026-03-01]] licencié"\n'],
+    ['its connections', '- [[2026-03-01]]\n- Bonjour\n\n**Connexion structurante :** licencié → A'],
+  ].map(
+    ([place, text, header = '']): Row => [
+      `what a map of ours tells of a private note, in ${place}`,
+      {
+        'Journal/2026-03-01.md': 'Paul sera licencié.',
+        'Work/A.md': 'Rien.',
+        'Work/MOC — Work.md': `---\n${header}origin: ai\n---\n${text}`,
+      },
+      { holds: 'Bonjour', lacks: 'licencié' },
+    ],
+  ),
+  [
+    'what people wrote beside a link to a private note',
+    { 'Journal/Paul.md': secret, 'Work/A.md': '- [[Journal/Paul]] vient demain.' },
+    { holds: 'note non publiée vient demain' },
+  ],
+  ...[
+    ['shows', 'Bonjour à tous.', { holds: 'media/a00001.png' }],
+    [
+      'loses, when it still holds a private sentence,',
+      secret,
+      { holds: 'note non publiée', lacks: 'media/' },
+    ],
+  ].map(
+    ([does, words, outcome]): Row => [
+      `a note ${does} its frozen drawing`,
+      {
+        'Journal/2026-03-01.md': secret,
+        'Work/A.md': '![[loop-3fa09c]]',
+        '_orvane-visuals/loop-3fa09c.md': '---\ntype: visual\nsource: "[[Work/A]]"\n---\n',
+        '_orvane-visuals/loop-3fa09c.svg': `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="40">${`${words}`
+          .split(', ')
+          .map((line) => `<text x="2" y="15">${line}</text>`)
+          .join('')}</svg>`,
+      },
+      outcome as Outcome,
+    ],
+  ),
 ];
 
 test.each(rows)('%s', async (_name, vault, { refusedFor, holds = '', lacks }) => {

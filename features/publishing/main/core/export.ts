@@ -11,6 +11,7 @@ import { pathAndFolders } from '#vault/common/paths/vault-path.ts';
 import type { PrivateFinding } from '../../common/leaks.ts';
 import { isBlockingLevel } from '../../common/leaks.ts';
 import type { ScanCache } from '../scan/cache.ts';
+import { isWrittenByPeople } from '../scan/own-copies.ts';
 import {
   createFabricatedTitleGuard,
   createScanCache,
@@ -31,7 +32,8 @@ import { createImageCopier, type SiteImage } from './images.ts';
 import { convertNoteLinks, LINK_LABELS, type LinkContext, readerResolver } from './links.ts';
 import { createOutput, noteFile } from './output.ts';
 import { fillTemplate, pageSummary } from './pages.ts';
-import { normalizeBaseUrl, normalizePath, pageSlugs } from './paths.ts';
+import { derivedPath, normalizeBaseUrl, normalizePath, pageSlugs } from './paths.ts';
+import { withoutItemsAt } from './private-items.ts';
 import { createNoteResolver } from './resolution.ts';
 import {
   checkFolder,
@@ -219,8 +221,22 @@ function convertNotes(
     labels: LINK_LABELS[lang],
   };
   const withoutFolders = createFolderRemover([...notes.map(({ path }) => path), ...pictures]);
+  const searching: typeof context = {
+    ...context,
+    copyImage: () => undefined,
+    visualImage: ({ path }) => (derivedPath(path) ? path : undefined),
+  };
+  function convert(text: string, path: string) {
+    const { privatePlaces, privateLinksRemoved } = convertNoteLinks(text, path, searching);
+    const kept = withoutItemsAt(text, privatePlaces);
+    return { ...convertNoteLinks(kept, path, context), privateLinksRemoved };
+  }
   return published.map(({ path, source }) => {
-    const note = convertNoteLinks(withoutFolders(source), path, context);
+    const text = withoutFolders(source);
+    // A map that Orvane made says beside each link what the other note says.
+    const note = isWrittenByPeople({ path, source })
+      ? convertNoteLinks(text, path, context)
+      : convert(text, path);
     return { ...note, targets: note.targets.map((target) => idOf.get(target.path)!) };
   });
 }

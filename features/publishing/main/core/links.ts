@@ -77,6 +77,8 @@ export interface ConvertedNote<Note> {
   /** The published notes that it links to, in order, as often as it does. */
   targets: Note[];
   privateLinksRemoved: number;
+  /** Where they stood in the source, in order. */
+  privatePlaces: number[];
 }
 
 export function convertNoteLinks<Note>(
@@ -87,6 +89,7 @@ export function convertNoteLinks<Note>(
   const { labels, notes } = context;
   const targets: Note[] = [];
   let privateLinksRemoved = 0;
+  const privatePlaces: number[] = [];
 
   function removed(): string {
     privateLinksRemoved++;
@@ -104,9 +107,11 @@ export function convertNoteLinks<Note>(
       if (lineBreak !== -1) line = seen + lineBreak + 1;
       seen = reference.start;
       const isInTable = /^\s*\|/.test(text.slice(line, line + 20));
+      const count = privateLinksRemoved;
       const converted = isCode(reference)
         ? inCode(reference)
         : convertReference(reference, { text, depth, isInTable });
+      if (depth === 0 && privateLinksRemoved > count) privatePlaces.push(reference.start);
       if (converted === undefined) continue;
       kept.push(text.slice(done, reference.start), converted);
       done = reference.end;
@@ -228,7 +233,7 @@ export function convertNoteLinks<Note>(
   }
 
   const text = convert(source, referencesOf(source));
-  return { text, targets, privateLinksRemoved };
+  return { text, targets, privateLinksRemoved, privatePlaces };
 }
 
 /** Pictures in the text of links, and what their own texts hold. */

@@ -1,0 +1,104 @@
+// Takes out of a map the list items and table rows in which given places lie: beside each link it tells
+// what that note says.
+
+import { MOC_TEXTS } from '#features/ingest/common/moc-texts.ts';
+import { fencedStretches } from '#features/rendering/common/fences.ts';
+import { readItem } from '#features/rendering/common/lists.ts';
+import { frontmatterEnd } from '#vault/common/header/frontmatter.ts';
+
+/** An item with what belongs to it, or a table or one of its rows. */
+interface Part {
+  /** In which it lies. */
+  parent: Part | undefined;
+  /** Of its first line. */
+  indent: number;
+  goes: boolean;
+}
+
+interface Line {
+  text: string;
+  start: number;
+  part: Part | undefined;
+}
+
+/** `places` are offsets, in order. */
+export function withoutItemsAt(text: string, places: readonly number[]): string {
+  if (places.length === 0) return text;
+  const lines = partsOf(text);
+  let next = 0;
+  for (const { text, start, part } of lines) {
+    for (; places[next]! <= start + text.length; next++) if (part) part.goes = true;
+  }
+  // A part begins before those in it.
+  const isKept = ({ part }: Line) => {
+    if (part?.parent?.goes) part.goes = true;
+    return !part?.goes;
+  };
+  return lines
+    .filter(isKept)
+    .map(({ text }) => text)
+    .filter((text) => !CONNECTIONS.some((label) => text.startsWith(label)))
+    .join('\n');
+}
+
+/** Lines on how the notes of a list hang together, which need not link to them. */
+const CONNECTIONS = Object.values(MOC_TEXTS).map(({ structuring }) => structuring);
+
+/** The lines with the innermost part to which each belongs. A block of code is part of one line. */
+function partsOf(text: string): Line[] {
+  const headerEnd = frontmatterEnd(text);
+  let start = 0;
+  /** The innermost part that the next line may belong to. */
+  let open: Part | undefined;
+  let table: Part | undefined;
+  let quotes = '';
+  let isLoose = false;
+  return linesOf(text).map((line, at, lines) => {
+    const own = { text: line, start };
+    start += line.length + 1;
+    const [marks] = /^(?:> ?)*/.exec(line)!;
+    const plain = line.slice(marks.length).replace(/\t/g, '    ');
+    const indent = plain.search(/\S/);
+    if (marks.trim() !== quotes) open = table = undefined;
+    quotes = marks.trim();
+    if (indent === -1) {
+      isLoose = true;
+      table = undefined;
+      return { ...own, part: open };
+    }
+    // A line at the margin goes on with an item only when it follows at once, and never in a header.
+    const isItem = readItem(plain) !== undefined;
+    const endsItems = isItem || isLoose || start <= headerEnd || STARTS_BLOCK.test(plain);
+    while (open && endsItems && indent <= open.indent) open = open.parent;
+    isLoose = false;
+    if (plain[indent] === '|') {
+      const row: Part = { parent: table ?? open, indent, goes: false };
+      if (!table && SEPARATOR.test(lines[at + 1] ?? '')) table = row; // without its head, it is none
+      return { ...own, part: row };
+    }
+    table = undefined;
+    if (isItem) open = { parent: open, indent, goes: false };
+    return { ...own, part: open };
+  });
+}
+
+const STARTS_BLOCK = /^(?:#{1,6}\s|-{3,}\s*$|\|)/;
+const SEPARATOR = /^[\s>]*\|[\s:|-]+$/;
+
+function linesOf(text: string): string[] {
+  const lines: string[] = [];
+  let start = 0;
+  let from = 0;
+  const addUntil = (end: number) => {
+    for (let at = text.indexOf('\n', from); at !== -1 && at < end; at = text.indexOf('\n', from)) {
+      lines.push(text.slice(start, at));
+      start = from = at + 1;
+    }
+  };
+  for (const fence of fencedStretches(text)) {
+    addUntil(fence.start);
+    from = fence.end;
+  }
+  addUntil(text.length);
+  return [...lines, text.slice(start)];
+}
