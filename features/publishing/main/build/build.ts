@@ -92,16 +92,25 @@ export async function buildPublishVault(
   if (result.report.scan.passed) {
     const published = new Set(result.report.published.map(({ path }) => path));
     const { privateNotes, context } = result.scanScope;
-    const isPublic = (texts: readonly string[]) => {
-      const parts = texts.map((value) => ({ kind: 'markdown', value, verbatim: true }) as const);
-      const found = scanParts(new Map([['', parts]]), privateNotes, context);
-      return !found.some(({ level }) => isBlockingLevel(level));
+    const findPrivate = (texts: ReadonlyMap<string, readonly string[]>) => {
+      const parts = Array.from(
+        texts,
+        ([name, values]) =>
+          [
+            name,
+            values.map((value) => ({ kind: 'markdown', value, verbatim: true }) as const),
+          ] as const,
+      );
+      const found = scanParts(new Map(parts), privateNotes, context);
+      const blocking = found.filter(({ level }) => isBlockingLevel(level));
+      return new Set(blocking.flatMap(({ where }) => where));
     };
+    const isPublic = (texts: readonly string[]) => findPrivate(new Map([['', texts]])).size === 0;
     const pictures = [
       ...(await makePictures(result.wantedImages, images)),
       ...(await makeDrawings(result.wantedImages, images, isPublic)),
     ];
-    const drawings = await collectVisualImages({ root, notes, published, images });
+    const drawings = await collectVisualImages({ root, notes, published, images, findPrivate });
     const { visualImages, skipped } = drawings;
     visuals = { exported: drawings.assets.length, skipped };
     const assets = [...pictures, ...drawings.assets];

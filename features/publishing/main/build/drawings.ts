@@ -57,8 +57,8 @@ async function readDrawing(file: string | undefined): Promise<string | undefined
   return leadsOut.test(svg) ? undefined : svg;
 }
 
-/** Letters may stand in elements of their own, and so may words. */
-function textsOf(svg: string): string[] {
+/** What one reads in it. Letters may stand in elements of their own, and so may words. */
+export function textsOf(svg: string): string[] {
   const seen = withoutElements(withoutComments(svg), UNSEEN);
   return [' ', ''].map((gap) => withoutTags(seen, () => gap));
 }

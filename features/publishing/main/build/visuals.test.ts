@@ -31,6 +31,7 @@ function collect(
     root,
     images: new Map(),
     published: new Set(['Work/a.md']),
+    findPrivate: () => new Set(),
     rasterize: async () => png,
     notes: [
       { path: 'Work/a.md', source: `![[${name}]] ![[${name}]] ![[Climate-3fa09c]]` },
@@ -61,6 +62,7 @@ test.each<[string, string, Partial<VisualSearch>, string?]>([
   ['sanitize:budget:attribute:opacity', svg(1, 1, '<g opacity="1"/>'), {}],
   ['bad-dimensions', svg(3000, 1001), {}],
   ['bad-dimensions', svg(6001, 1), {}],
+  ['private-words', svg(1, 1), { findPrivate: (texts) => new Set(texts.keys()) }],
   ['path-collision', svg(1, 1), { images: new Map([[`orvane-visual-snapshots/${name}.png`, '']]) }],
   ['raster-failed', svg(1, 1), { rasterize: () => Promise.reject(new Error()) }],
   ['png-invalid', svg(1, 1), { rasterize: async () => Buffer.from('JPEG') }],

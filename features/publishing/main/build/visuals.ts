@@ -19,6 +19,7 @@ import { MAX_IMAGE_BYTES, type SiteImage } from '../core/images.ts';
 import { embedTargets } from '../core/links.ts';
 import { normalizePath } from '../core/paths.ts';
 import type { VaultNote } from '../scan/types.ts';
+import { textsOf } from './drawings.ts';
 import { EXPORT_SCALE, rasterizeSvg } from './rasterize.ts';
 
 /** No folder of the vault: a real picture with such a path wins. */
@@ -38,6 +39,8 @@ export interface VisualSearch {
   published: ReadonlySet<string>;
   /** Pictures of the vault, by path in lower case. */
   images: ReadonlyMap<string, string>;
+  /** Which of these hold private words: a drawing still shows what was taken out of its note since. */
+  findPrivate(texts: ReadonlyMap<string, readonly string[]>): ReadonlySet<string>;
   /** Makes a PNG at `EXPORT_SCALE`. Defaults to `rasterizeSvg`. */
   rasterize?: typeof rasterizeSvg;
 }
@@ -58,39 +61,53 @@ export async function collectVisualImages(search: VisualSearch): Promise<VisualI
     .flatMap(({ source }) => embedTargets(source))
     .filter((name) => name.length <= LONGEST_NAME && VISUAL_NOTE_NAME_RE.test(name));
   const visuals = [...new Set(shown)].sort().flatMap((name) => {
-    const note = known.get(`${VISUALS_LAYER_DIR}/${name}.md`);
+    const note = known.get(notePath(name));
     return note ? [{ name, source: note.source }] : [];
   });
   if (visuals.length === 0) return result;
 
   const index = buildWikilinkIndex(notes.map(({ path }) => normalizePath(path)));
+  const snapshots = new Map<string, string>();
+  const skip = (name: string, reason: string) =>
+    result.skipped.push({ note: notePath(name), reason });
   for (const visual of visuals) {
-    const note = `${VISUALS_LAYER_DIR}/${visual.name}.md`;
-    const isFull = result.assets.length === MAX_VISUALS;
-    const picture = isFull
+    const isFull = snapshots.size === MAX_VISUALS;
+    const snapshot = isFull
       ? 'too-many'
-      : await pictureOf(visual, index, search).catch(() => 'failed');
-    if (typeof picture === 'string') {
-      result.skipped.push({ note, reason: picture });
-    } else {
+      : await snapshotOf(visual, index, search).catch(() => 'failed');
+    if (typeof snapshot === 'string') skip(visual.name, snapshot);
+    else snapshots.set(visual.name, snapshot.svg);
+  }
+  // One search for all: each looks through the whole vault.
+  const told = search.findPrivate(
+    new Map(Array.from(snapshots, ([name, svg]) => [name, textsOf(svg)])),
+  );
+  for (const [name, svg] of snapshots) {
+    const picture = told.has(name) ? 'private-words' : await pictureOf(name, svg, search);
+    if (typeof picture === 'string') skip(name, picture);
+    else {
       result.assets.push(picture);
-      result.visualImages.set(note, picture.path);
+      result.visualImages.set(notePath(name), picture.path);
     }
   }
   return result;
 }
 
-/** The picture, or why there is none. */
-async function pictureOf(
+function notePath(name: string): string {
+  return `${VISUALS_LAYER_DIR}/${name}.md`;
+}
+
+/** What may be shown of a drawing, or why nothing may. */
+async function snapshotOf(
   { name, source }: { name: string; source: string },
   index: WikilinkIndex,
-  { root, published, images, rasterize = rasterizeSvg }: VisualSearch,
-): Promise<SiteImage | string> {
+  { root, published }: VisualSearch,
+): Promise<{ svg: string } | string> {
   const header = parseFrontmatter(source);
   const valueFor = (wanted: string) => header.find(({ key }) => key === wanted)?.values[0] ?? '';
   if (valueFor('type').toLowerCase() !== 'visual') return 'not-a-visual';
   const origin = sourceName(valueFor('source'));
-  if (!index.resolve(origin, `${VISUALS_LAYER_DIR}/${name}.md`)) return 'source-missing';
+  if (!index.resolve(origin, notePath(name))) return 'source-missing';
   // Of several notes of that name, the nearest might be public and the right one private.
   const original = index.resolveUnique(origin);
   if (original === null) return 'source-ambiguous';
@@ -100,10 +117,18 @@ async function pictureOf(
   if ('reason' in snapshot) return snapshot.reason;
   const safe = sanitizeSnapshotSvg(snapshot.svg);
   if (!safe.ok) return `sanitize:${safe.reason}`;
-  if (!hasFairSize(safe.svg)) return 'bad-dimensions';
+  return hasFairSize(safe.svg) ? { svg: safe.svg } : 'bad-dimensions';
+}
+
+/** The picture, or why there is none. */
+async function pictureOf(
+  name: string,
+  svg: string,
+  { images, rasterize = rasterizeSvg }: VisualSearch,
+): Promise<SiteImage | string> {
   const path = `${ASSET_FOLDER}/${name}.png`;
   if (images.has(path)) return 'path-collision';
-  const bytes = await rasterize(safe.svg).catch(() => undefined);
+  const bytes = await rasterize(svg).catch(() => undefined);
   if (!bytes) return 'raster-failed';
   if (!PNG_SIGNATURE.equals(bytes.subarray(0, PNG_SIGNATURE.length))) return 'png-invalid';
   return bytes.length > MAX_IMAGE_BYTES ? 'png-too-large' : { path, bytes };
