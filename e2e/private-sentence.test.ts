@@ -144,16 +144,17 @@ test('a quotation of a private note is refused, though a map, an index and a syn
     scan: { passed: true },
   });
 
-  // The folder itself goes out with all that does not repeat the note, here and online.
+  // The folder itself goes out with all that does not repeat the note, here and online. Its map has
+  // one line less.
   const own = await app.ask((orvane, folder) => orvane.publish.preview({ folder }), FOLDER);
-  expect(own.report).toMatchObject({ published: { length: 2 }, leftOut: { length: 2 } });
+  expect(own.report).toMatchObject({ published: { length: 3 }, leftOut: { length: 1 } });
   await answerBoxes(folders, 2);
   const answer = await app.ask((orvane, request) => orvane.publish.oneClick(request as never), {
     target: { kind: 'folder', path: FOLDER },
     lang: 'fr',
     labels,
   });
-  expect(answer).toMatchObject({ status: 'published', published: 2 });
+  expect(answer).toMatchObject({ status: 'published', published: 3 });
   const site = [...online.sites.values().next().value!.values()].map(String).join('\n');
   expect(site).toContain(NOTES[0][1]);
   expect(site).not.toContain('geste du pianiste');

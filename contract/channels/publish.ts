@@ -19,6 +19,8 @@ export interface LocalSiteRequest {
   folder?: string;
   /** Defaults to French. */
   lang?: string;
+  /** Leaves out notes that repeat a private one, instead of making no site. */
+  withoutRepeating?: boolean;
 }
 
 /** What became of the notes. Stays in the application. */
@@ -27,8 +29,10 @@ export interface PublishReport {
   privateLinksRemoved: number;
   assetsCopied: number;
   scan: { passed: boolean; findings: string[] };
-  /** Chosen notes that Orvane made, and that repeat a private one. */
+  /** Chosen notes that repeat a private one: those that Orvane made, or all if that was asked for. */
   leftOut?: string[];
+  /** Of a site that was refused: the notes without which it can be made, and what they repeat. */
+  repeating?: { path: string; reason: string }[];
 }
 
 /** Counted on this computer alone. */

@@ -18,6 +18,7 @@ import type { BuildOptions } from './build/build.ts';
 import { clearPublishDirectory, writePublishDirectory } from './build/output-folder.ts';
 import { createSiteBuilder } from './build/site-builder.ts';
 import { registerHostedPublishHandlers } from './hosted/channels.ts';
+import { exclusionOf } from './hosted/confirmation.ts';
 import { openPreview, type Preview } from './preview-server.ts';
 import { readPublishStats, recordPublishExport } from './stats.ts';
 
@@ -49,9 +50,15 @@ export function registerPublishHandlers(
     void builder.stop();
   });
 
-  async function build({ folder, lang }: LocalSite) {
+  async function build({ folder, lang, maximal }: LocalSite) {
     const siteTitle = basename(vaultRoot);
-    const { files, report } = await buildSite({ folder, lang, siteTitle });
+    const site = await buildSite({ folder, lang, siteTitle, maximal });
+    const { files, excluded, repeating } = site;
+    const report = {
+      ...site.report,
+      ...(excluded.length > 0 && { leftOut: excluded.map(({ path }) => path) }),
+      ...(repeating.length > 0 && { repeating: repeating.map((step) => exclusionOf(step, lang)) }),
+    };
     return { files, report, isReady: report.scan.passed && report.published.length > 0 };
   }
 
@@ -117,10 +124,11 @@ export function registerPublishHandlers(
 type LocalSite = ReturnType<typeof localSite>;
 
 function localSite(request: unknown) {
-  const { folder, lang } = recordOf(request);
+  const { folder, lang, withoutRepeating } = recordOf(request);
   return {
     folder: typeof folder === 'string' ? folder.trim() : '',
     lang: isLanguage(lang) ? lang : 'fr',
+    maximal: withoutRepeating === true,
   };
 }
 

@@ -35,6 +35,26 @@ export const LOCAL_SITE_TEXTS = {
     en: 'Left out, since it repeats a private note',
     es: 'Omitida, porque repite una nota privada',
   },
+  'publish.repeating.one': {
+    fr: 'Cette note reprend des mots privés. Ouvre-la pour la corriger, ou fais le site sans elle.',
+    en: 'This note repeats private words. Open it to change it, or make the site without it.',
+    es: 'Esta nota repite palabras privadas. Ábrela para corregirla, o crea el sitio sin ella.',
+  },
+  'publish.repeating.many': {
+    fr: 'Ces notes reprennent des mots privés. Ouvre-les pour les corriger, ou fais le site sans elles.',
+    en: 'These notes repeat private words. Open them to change them, or make the site without them.',
+    es: 'Estas notas repiten palabras privadas. Ábrelas para corregirlas, o crea el sitio sin ellas.',
+  },
+  'publish.makeWithout.one': {
+    fr: 'Faire le site sans cette note',
+    en: 'Make it without this note',
+    es: 'Crearlo sin esta nota',
+  },
+  'publish.makeWithout.many': {
+    fr: 'Faire le site sans ces {{n}} notes',
+    en: 'Make it without these {{n}} notes',
+    es: 'Crearlo sin estas {{n}} notas',
+  },
   'publish.folderRefused': {
     fr: 'ce dossier reste privé, comme les journaux et les conversations. Choisis-en un autre.',
     en: 'this folder stays private, like journals and conversations. Choose another one.',

@@ -48,6 +48,8 @@ export interface PublishBuild {
   /** Private titles that happen to stand in the code of the page: no leak, but told. */
   technicalHomonyms: PrivateFinding[];
   excluded: ExclusionStep[];
+  /** Of a site that was refused: the notes without which it can be made. */
+  repeating: ExclusionStep[];
   /** What stopped the site and belongs to no single note. */
   unattributed: PrivateFinding[];
   /** Drawings in the site, and those that could not be shown. */
@@ -84,9 +86,9 @@ export async function buildPublishVault(
   const isInFolder = (path: string) => isSameOrUnder(normalizePath(path).toLowerCase(), folder);
 
   const selection = maximal
-    ? { ...computeMaximal(input), leftOut: [] }
+    ? { ...computeMaximal(input), leftOut: [], repeating: [] }
     : { ...exportWhole(input), excluded: [], unattributed: [] };
-  const { excluded, unattributed, leftOut } = selection;
+  const { excluded, unattributed, leftOut, repeating } = selection;
   let { result } = selection;
   let visuals: PublishBuild['visuals'];
   if (result.report.scan.passed) {
@@ -125,6 +127,7 @@ export async function buildPublishVault(
     privateFindings: result.privateFindings,
     technicalHomonyms,
     excluded,
+    repeating,
     unattributed: selection.result.report.scan.passed ? [] : unattributed,
     ...(visuals && { visuals }),
     ...(folder !== '' && { folderNotes: notes.filter(({ path }) => isInFolder(path)).length }),
@@ -135,10 +138,14 @@ export async function buildPublishVault(
  * The site as it was chosen. Only what Orvane made of a private note, such as the index of its source,
  * is left out: what people wrote they change themselves.
  */
-function exportWhole(input: ExportInput): { result: ExportResult; leftOut: string[] } {
+function exportWhole(input: ExportInput): {
+  result: ExportResult;
+  leftOut: string[];
+  repeating: ExclusionStep[];
+} {
   const whole = exportPublish(input);
   const { surfaces, scanScope, report } = whole;
-  if (report.scan.passed) return { result: whole, leftOut: [] };
+  if (report.scan.passed) return { result: whole, leftOut: [], repeating: [] };
   const found = scanParts(surfaces, scanScope.privateNotes, scanScope.context);
   const blocking = found.filter(({ level }) => isBlockingLevel(level));
   const telling = new Set(blocking.flatMap(({ where }) => where));
@@ -150,7 +157,11 @@ function exportWhole(input: ExportInput): { result: ExportResult; leftOut: strin
   );
   const leftOut = [...telling];
   const rest = isPeoples ? whole : exportPublish({ ...input, blocked: leftOut });
-  return rest.report.scan.passed ? { result: rest, leftOut } : { result: whole, leftOut: [] };
+  if (rest.report.scan.passed) return { result: rest, leftOut, repeating: [] };
+  const smaller = computeMaximal(input);
+  const { scan, published } = smaller.result.report;
+  const isSite = scan.passed && published.length > 0;
+  return { result: whole, leftOut: [], repeating: isSite ? smaller.excluded : [] };
 }
 
 /** The outermost folder on the way to a note, or the note itself, that Orvane does not show. */

@@ -15,6 +15,8 @@ interface Outcome {
   holds?: string;
   /** It stands in no file of the site. */
   lacks?: string;
+  /** Without these notes it can be made. */
+  without?: string[];
 }
 
 type Row = readonly [name: string, vault: Record<string, string | Uint8Array>, outcome: Outcome];
@@ -35,7 +37,10 @@ const rows: readonly Row[] = [
     { holds: 'Lire', lacks: 'Paul' },
   ],
   ...[
-    ['a list', '- [[2026-03-01]] — Paul sera licencié.\n- [[A]] — Bonjour.'],
+    [
+      'a list',
+      '## Sur le licencié\n\n- [[2026-03-01]] — Paul.\n\n---\n\n## Autres\n\n- [[A]] — Bonjour.',
+    ],
     ['wrapped lines', '- [[A]] — Bonjour.\n- **[[2026-03-01#Soir|Ce soir]]**\nsera licencié.'],
     [
       'items below an item',
@@ -51,12 +56,17 @@ const rows: readonly Row[] = [
     ['code in an item', '- [[2026-03-01]]\n  ```\nPaul\n\nlicencié\n  ```\n- Bonjour'],
     ['a link that leads nowhere any more', '- [[Ancien/2026-02-01]] — licencié\n\nBonjour'],
     ['the header', 'Bonjour', 'links:\n  - "[[2026-03-01]] licencié"\n'],
+    [
+      'its reading order',
+      '- [[Journal/Paul licencié|Paul]]\n\n```\nNIVEAU\n  → Paul licencié  (hub)\n  → Bonjour\n```',
+    ],
     ['its connections', '- [[2026-03-01]]\n- Bonjour\n\n**Connexion structurante :** licencié → A'],
   ].map(
     ([place, text, header = '']): Row => [
       `what a map of ours tells of a private note, in ${place}`,
       {
         'Journal/2026-03-01.md': 'Paul sera licencié.',
+        'Journal/Paul licencié.md': '',
         'Work/A.md': 'Rien.',
         'Work/MOC — Work.md': `---\n${header}origin: ai\n---\n${text}`,
       },
@@ -68,31 +78,25 @@ const rows: readonly Row[] = [
     { 'Journal/Paul.md': secret, 'Work/A.md': '- [[Journal/Paul]] vient demain.' },
     { holds: 'note non publiée vient demain' },
   ],
-  ...[
-    ['shows', 'Bonjour à tous.', { holds: 'media/a00001.png' }],
-    [
-      'loses, when it still holds a private sentence,',
-      secret,
-      { holds: 'note non publiée', lacks: 'media/' },
-    ],
-  ].map(
-    ([does, words, outcome]): Row => [
-      `a note ${does} its frozen drawing`,
-      {
-        'Journal/2026-03-01.md': secret,
-        'Work/A.md': '![[loop-3fa09c]]',
-        '_orvane-visuals/loop-3fa09c.md': '---\ntype: visual\nsource: "[[Work/A]]"\n---\n',
-        '_orvane-visuals/loop-3fa09c.svg': `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="40">${`${words}`
-          .split(', ')
-          .map((line) => `<text x="2" y="15">${line}</text>`)
-          .join('')}</svg>`,
-      },
-      outcome as Outcome,
-    ],
-  ),
+  ['a frozen drawing', drawn(['Bonjour', 'à tous']), { holds: 'media/a00001.png' }],
+  [
+    'one that still shows a private sentence',
+    drawn(secret.split(', ')),
+    { holds: 'note non publiée', lacks: 'media/' },
+  ],
+  [
+    'a folder of which two notes repeat a private one',
+    {
+      'Journal/2026-03-01.md': secret,
+      'Work/A.md': `Vu : ${secret}`,
+      'Work/Carte.md': `---\norigin: ai\n---\nLu : ${secret}`,
+      'Work/B.md': 'Bonjour.',
+    },
+    { refusedFor: 'Work/A.md', without: ['Work/A.md', 'Work/Carte.md'] },
+  ],
 ];
 
-test.each(rows)('%s', async (_name, vault, { refusedFor, holds = '', lacks }) => {
+test.each(rows)('%s', async (_name, vault, { refusedFor, holds = '', lacks, without }) => {
   const folder = await realpath(await mkdtemp(join(tmpdir(), 'orvane-private-words-')));
   onTestFinished(() => rm(folder, { recursive: true }));
   const template =
@@ -105,16 +109,30 @@ test.each(rows)('%s', async (_name, vault, { refusedFor, holds = '', lacks }) =>
     'reader-manifest.json': JSON.stringify(manifest),
   });
 
-  const { files, report } = await buildPublishVault(join(folder, 'vault'), join(folder, 'reader'), {
-    folder: 'Work',
-  });
+  const { files, report, repeating } = await buildPublishVault(
+    join(folder, 'vault'),
+    join(folder, 'reader'),
+    { folder: 'Work' },
+  );
   const site = Array.from(files, ([path, content]) => `${path}\n${Buffer.from(content)}`).join();
   if (refusedFor === undefined) expect(report.scan.findings).toEqual([]);
   else expect(report.scan.findings.join()).toContain(refusedFor);
   expect(files.size > 0).toBe(refusedFor === undefined);
   expect(site).toContain(holds);
   if (lacks !== undefined) expect(site).not.toContain(lacks);
+  if (without) expect(repeating.map(({ path }) => path)).toEqual(without);
 });
+
+/** A note with a drawing that was made of these lines. */
+function drawn(lines: readonly string[]): Row[1] {
+  const texts = lines.map((line) => `<text x="2" y="15">${line}</text>`).join('');
+  return {
+    'Journal/2026-03-01.md': secret,
+    'Work/A.md': '![[loop-3fa09c]]',
+    '_orvane-visuals/loop-3fa09c.md': '---\ntype: visual\nsource: "[[Work/A]]"\n---\n',
+    '_orvane-visuals/loop-3fa09c.svg': `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="40">${texts}</svg>`,
+  };
+}
 
 async function writeAll(root: string, files: Record<string, string | Uint8Array>): Promise<void> {
   for (const [path, content] of Object.entries(files)) {

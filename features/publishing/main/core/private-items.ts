@@ -34,15 +34,38 @@ export function withoutItemsAt(text: string, places: readonly number[]): string 
     if (part?.parent?.goes) part.goes = true;
     return !part?.goes;
   };
-  return lines
+  const names = new Set(places.map((at) => LINKED_NAME.exec(text.slice(at, at + 1000))?.[1]));
+  const kept = lines
     .filter(isKept)
     .map(({ text }) => text)
-    .filter((text) => !CONNECTIONS.some((label) => text.startsWith(label)))
-    .join('\n');
+    .filter((text) => !CONNECTIONS.some((label) => text.startsWith(label)));
+  return withoutEmptySections(kept)
+    .join('\n')
+    .replace(READING_STEP, (step, name) => (names.has(name) ? '' : step));
 }
+
+/** In the reading order of a map, which stands in a block of code. */
+const READING_STEP = /^ {2}→ (.+?)(?: {2}\(.*\))?\r?\n/gm;
+const LINKED_NAME = /^!?\[\[(?:[^\]|#]*\/)?([^\]|#]+)/;
 
 /** Lines on how the notes of a list hang together, which need not link to them. */
 const CONNECTIONS = Object.values(MOC_TEXTS).map(({ structuring }) => structuring);
+
+/** Headings below which nothing is left go, with the rules that follow them. */
+function withoutEmptySections(lines: readonly string[]): string[] {
+  const kept: string[] = [];
+  /** From the end: how deep the heading is that comes next, and how many lines stood there before it. */
+  let next = { depth: 1, length: 0 };
+  for (const line of lines.toReversed()) {
+    const depth = /^#+(?=\s)/.exec(line)?.[0].length;
+    if (depth === undefined) {
+      kept.push(line);
+      if (!/^(?:-{3,})?\s*$/.test(line)) next = { depth: Infinity, length: kept.length };
+    } else if (depth > 1 && next.depth <= depth) kept.length = next.length;
+    else next = { depth, length: kept.push(line) };
+  }
+  return kept.toReversed();
+}
 
 /** The lines with the innermost part to which each belongs. A block of code is part of one line. */
 function partsOf(text: string): Line[] {

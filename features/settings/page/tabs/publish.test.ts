@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { defaultSettings } from '#base/main/settings/defaults.ts';
 import { setLanguage } from '#base/page/i18n.ts';
+import { onPageEvent } from '#base/page/page-events.ts';
 import { openTestPanel } from '../test-panel.ts';
 
 test('a site is told as it was made, and a refusal leaves the way open for the next try', async () => {
@@ -40,4 +41,41 @@ test('a site is told as it was made, and a refusal leaves the way open for the n
   await expect.poll(told).toContain('manual deployment: /data/publish-ready');
   expect(reveal!.checkVisibility()).toBe(true);
   expect(tab('publish').textContent).toContain('2 local exports');
+});
+
+test('a refused site can be made without the notes that repeat a private one, once they were looked at', async () => {
+  setLanguage('en');
+  const report = (repeating: string[]) => ({
+    ...{ published: [], privateLinksRemoved: 0, assetsCopied: 0 },
+    scan: { passed: repeating.length === 0, findings: [] },
+    ...(repeating.length > 0 && { repeating: repeating.map((path) => ({ path, reason: 'why' })) }),
+  });
+  const preview = vi.fn(async ({ withoutRepeating = false }) => ({
+    report: report(withoutRepeating ? [] : ['Work/B.md', 'Work/C.md']),
+    url: null,
+  }));
+  const opened = vi.fn();
+  onTestFinished(onPageEvent('orvane:note-open', opened));
+  const openTab = async () => {
+    globalThis.orvane = { publish: { preview } } as unknown as typeof orvane;
+    const { tab, close } = await openTestPanel(defaultSettings());
+    onTestFinished(close);
+    return { close, button: (text: string) => buttonWith(tab('publish'), text), tab };
+  };
+  const buttonWith = (tab: HTMLElement, text: string) =>
+    [...tab.querySelectorAll('button')].find(({ textContent }) => textContent.includes(text));
+
+  const before = await openTab();
+  before.tab('publish').querySelector('input')!.value = 'Work';
+  before.button('Local preview')!.click();
+  await expect.poll(() => before.button('Work/C.md')).toBeTruthy();
+  before.button('Work/C.md')!.click();
+  expect(opened).toHaveBeenCalledWith({ path: 'Work/C.md' });
+  before.close();
+
+  const after = await openTab();
+  after.button('Make it without these 2 notes')!.click();
+  await expect.poll(() => after.tab('publish').textContent).toContain('Leak check: passed');
+  expect(preview).toHaveBeenLastCalledWith({ folder: 'Work', lang: 'en', withoutRepeating: true });
+  expect(after.button('Make it without')!.checkVisibility()).toBe(false);
 });
