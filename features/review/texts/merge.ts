@@ -62,7 +62,7 @@ export const MERGE_TEXTS = {
     en: 'old titles as aliases: {{list}}',
     es: 'títulos antiguos como alias: {{list}}',
   },
-  'merge.report.private': {
+  'merge.staysPrivate': {
     fr: 'Une des deux notes est privée : la fusion le reste (publish: false) et ne sera jamais publiée.',
     en: 'One of the two notes is private: the merged note stays private (publish: false) and is never published.',
     es: 'Una de las dos notas es privada: la fusión también lo será (publish: false) y no se publicará nunca.',

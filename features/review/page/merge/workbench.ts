@@ -468,7 +468,7 @@ function message(key: string): string {
   return `<p class="mwb-wait" role="status">${text(key)}</p>`;
 }
 
-function headHtml({ primary, secondary }: Bench): string {
+function headHtml({ primary, secondary, draft }: Bench): string {
   const result = scoreNoteSimilarity(
     similarityInput(primary.path, primary.content),
     similarityInput(secondary.path, secondary.content),
@@ -480,9 +480,10 @@ function headHtml({ primary, secondary }: Bench): string {
     maximumFractionDigits: 2,
   });
   const names = [primary, secondary].map(({ path }) => escapeHtml(noteBaseName(path))).join(' ↔ ');
+  const stays = draft.report.staysPrivate ? `<br>${text('merge.staysPrivate')}` : '';
   return `<header class="rv-pv-head mwb-head">
     <p class="rv-kicker mwb-pct" title="${text('merge.score.tip', { raw })}">${similarityPercent(result.score)} %</p>
-    <h2 class="ui-headline">${names}</h2><p>${escapeHtml(reasons)}</p></header>`;
+    <h2 class="ui-headline">${names}</h2><p>${escapeHtml(reasons)}${stays}</p></header>`;
 }
 
 function benchHtml(bench: Bench): string {
@@ -532,8 +533,7 @@ function reportHtml({ report }: MergeDraft): string {
   const conflicts = report.conflicts.map(
     ({ key, kept, dropped }) => `<br>${text('merge.report.conflict', { key, kept, dropped })}`,
   );
-  const kept = report.staysPrivate ? `<br>${text('merge.report.private')}` : '';
-  return parts.join(' · ') + kept + conflicts.join('');
+  return parts.join(' · ') + conflicts.join('');
 }
 
 function impactHtml(planning: { plan: MergePlan } | { error: MergePlanError } | 'pending'): string {
