@@ -41,11 +41,13 @@ export function withoutItemsAt(text: string, places: readonly number[]): string 
     .filter((text) => !CONNECTIONS.some((label) => text.startsWith(label)));
   return withoutEmptySections(kept)
     .join('\n')
-    .replace(READING_STEP, (step, name) => (names.has(name) ? '' : step));
+    .replace(READING_STEP, (step, title: string) =>
+      names.has(title.replace(/ {2}\(.*/, '').trim()) ? '' : step,
+    );
 }
 
 /** In the reading order of a map, which stands in a block of code. */
-const READING_STEP = /^ {2}→ (.+?)(?: {2}\(.*\))?\r?\n/gm;
+const READING_STEP = /^ {2}→ (.*)\r?\n/gm;
 const LINKED_NAME = /^!?\[\[(?:[^\]|#]*\/)?([^\]|#]+)/;
 
 /** Lines on how the notes of a list hang together, which need not link to them. */
@@ -110,18 +112,19 @@ const SEPARATOR = /^[\s>]*\|[\s:|-]+$/;
 
 function linesOf(text: string): string[] {
   const lines: string[] = [];
+  const fences = fencedStretches(text);
   let start = 0;
-  let from = 0;
-  const addUntil = (end: number) => {
-    for (let at = text.indexOf('\n', from); at !== -1 && at < end; at = text.indexOf('\n', from)) {
-      lines.push(text.slice(start, at));
-      start = from = at + 1;
+  let fence = 0;
+  for (let at = text.indexOf('\n'); at !== -1; ) {
+    while (fence < fences.length && fences[fence]!.end <= at) fence++;
+    const around = fences[fence];
+    if (around && around.start < at) {
+      at = text.indexOf('\n', around.end);
+      continue;
     }
-  };
-  for (const fence of fencedStretches(text)) {
-    addUntil(fence.start);
-    from = fence.end;
+    lines.push(text.slice(start, at));
+    start = at + 1;
+    at = text.indexOf('\n', start);
   }
-  addUntil(text.length);
   return [...lines, text.slice(start)];
 }
