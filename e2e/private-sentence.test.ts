@@ -144,18 +144,17 @@ test('a quotation of a private note is refused, though a map, an index and a syn
     scan: { passed: true },
   });
 
-  // The folder itself goes out with all that does not repeat the note, here and online. Its map has
-  // one line less.
+  // The folder itself goes out, here and online. Its map and its index pass over the note.
   const own = await app.ask((orvane, folder) => orvane.publish.preview({ folder }), FOLDER);
-  expect(own.report).toMatchObject({ published: { length: 3 }, leftOut: { length: 1 } });
+  expect(own.report).toMatchObject({ published: { length: 4 }, scan: { passed: true } });
   await answerBoxes(folders, 2);
   const answer = await app.ask((orvane, request) => orvane.publish.oneClick(request as never), {
     target: { kind: 'folder', path: FOLDER },
     lang: 'fr',
     labels,
   });
-  expect(answer).toMatchObject({ status: 'published', published: 3 });
+  expect(answer).toMatchObject({ status: 'published', published: 4 });
   const site = [...online.sites.values().next().value!.values()].map(String).join('\n');
   expect(site).toContain(NOTES[0][1]);
-  expect(site).not.toContain('geste du pianiste');
+  expect(site).not.toMatch(/geste du pianiste|sieste/i);
 });

@@ -57,6 +57,11 @@ const rows: readonly Row[] = [
     ['a link that leads nowhere any more', '- [[Ancien/2026-02-01]] — licencié\n\nBonjour'],
     ['the header', 'Bonjour', 'links:\n  - "[[2026-03-01]] licencié"\n'],
     [
+      'the section of an index',
+      '- [[Journal/2026-03-01|Paul]]\n\n### Paul\n\n#### c1 · Fin\n\nlicencié\n\n### c2\n\nBonjour',
+      'type: index\n',
+    ],
+    [
       'its reading order',
       '- [[Journal/Paul licencié|Paul]]\n\n```\nNIVEAU\n  → Paul licencié  (hub)\n  → Bonjour\n```',
     ],

@@ -34,12 +34,15 @@ export function withoutItemsAt(text: string, places: readonly number[]): string 
     if (part?.parent?.goes) part.goes = true;
     return !part?.goes;
   };
-  const names = new Set(places.map((at) => LINKED_NAME.exec(text.slice(at, at + 1000))?.[1]));
+  const names = new Set(
+    places.flatMap((at) => LINKED_NAMES.exec(text.slice(at, at + 1000))?.slice(1) ?? []),
+  );
   const kept = lines
     .filter(isKept)
     .map(({ text }) => text)
     .filter((text) => !CONNECTIONS.some((label) => text.startsWith(label)));
-  return withoutEmptySections(kept)
+  const isIndex = /^type: index\s*$/m.test(text.slice(0, frontmatterEnd(text)));
+  return withoutEmptySections(isIndex ? withoutSectionsOn(names, kept) : kept)
     .join('\n')
     .replace(READING_STEP, (step, title: string) =>
       names.has(title.replace(/ {2}\(.*/, '').trim()) ? '' : step,
@@ -48,10 +51,24 @@ export function withoutItemsAt(text: string, places: readonly number[]): string 
 
 /** In the reading order of a map, which stands in a block of code. */
 const READING_STEP = /^ {2}→ (.*)\r?\n/gm;
-const LINKED_NAME = /^!?\[\[(?:[^\]|#]*\/)?([^\]|#]+)/;
+/** The name of the note, and what the link calls it. */
+const LINKED_NAMES = /^!?\[\[(?:[^\]|#]*\/)?([^\]|#\\]+)[^\]|]*(?:\|([^\]]+))?/;
 
 /** Lines on how the notes of a list hang together, which need not link to them. */
 const CONNECTIONS = Object.values(MOC_TEXTS).map(({ structuring }) => structuring);
+
+/** The index of a source has a section for each of its notes, with what that was made of. */
+function withoutSectionsOn(names: ReadonlySet<string>, lines: readonly string[]): string[] {
+  /** Of the heading whose section goes. */
+  let depth = 0;
+  return lines.filter((line) => {
+    const [, marks, title = ''] = /^(#{2,})\s+(.*)/.exec(line) ?? [];
+    if (marks && (depth === 0 || marks.length <= depth)) {
+      depth = names.has(title.trim()) ? marks.length : 0;
+    }
+    return depth === 0;
+  });
+}
 
 /** Headings below which nothing is left go, with the rules that follow them. */
 function withoutEmptySections(lines: readonly string[]): string[] {
