@@ -14,11 +14,22 @@ const LABELLED = [
   ...MAPS.flatMap(({ navigation, book, article }) => [navigation(2, ''), book(''), article('')]),
   ...Object.values(SOURCE_LABELS).map((label) => `**${label}** `),
 ].map((line) => line.split('**', 2).join('**'));
-const STARTS = [...LABELLED, '> [!quote] ', 'cluster: ', 'domain: '];
+const STARTS = [...LABELLED, 'cluster: ', 'domain: '];
+const QUOTATION = '> [!quote] ';
 
-/** Lines that name the source of a note, or count what a map holds: other notes have the same. */
-export function labelledLines(note: string): string[] {
-  return note.split(/\r?\n/).filter((line) => STARTS.some((start) => line.startsWith(start)));
+export interface LabelledLine {
+  text: string;
+  /** With so many other notes that have the same, Orvane wrote it. */
+  others: number;
+}
+
+/** Lines that name the source of a note, or count what a map holds. People write such ones, too. */
+export function labelledLines(note: string): LabelledLine[] {
+  return note.split(/\r?\n/).flatMap((text) => {
+    // A quotation is also what people copy from one note into another.
+    if (text.startsWith(QUOTATION)) return { text, others: 2 };
+    return STARTS.some((start) => text.startsWith(start)) ? { text, others: 1 } : [];
+  });
 }
 
 /** Says in which folder the notes of a map lie, be it by quoting the state of an analysis. */

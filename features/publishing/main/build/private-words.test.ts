@@ -21,7 +21,17 @@ interface Outcome {
 
 type Row = readonly [name: string, vault: Record<string, string | Uint8Array>, outcome: Outcome];
 
-const secret = 'Paul sera licencié en juin, et il ne le sait pas encore.';
+const secret =
+  'Paul sera licencié en juin, et il ne le sait pas encore, car son chef attend la fin du projet.';
+const short = 'Marie veut quitter Paul avant la fin de mars.';
+
+/** Private notes that hold the secret, and little else in common. */
+const copies = (count: number) =>
+  Object.fromEntries(
+    ['Lundi gris', 'Export de mars', 'Semaine dix', 'Choses à suivre', 'Bilan du mois']
+      .slice(0, count)
+      .map((text, i) => [`Journal/2026-03-0${i + 1}.md`, `${text}. ${secret} ${text}, donc.`]),
+  );
 
 const rows: readonly Row[] = [
   // What the search makes of the words.
@@ -29,6 +39,71 @@ const rows: readonly Row[] = [
     'a private sentence that a public note quotes',
     { 'Journal/2026-03-01.md': secret, 'Work/A.md': `Vu : ${secret}` },
     { refusedFor: 'paul sera licencié en juin et il ne le sait pas encore' },
+  ],
+  [
+    'one of fewer words that only the journal and its copy hold',
+    {
+      'Journal/2026-03-01.md': `Réunion à neuf heures. ${short} Il pleut depuis trois jours.`,
+      'Archives/Mars.md': `# Mars\n\nRéunion à neuf heures. ${short} Il pleut depuis trois jours. Fin.`,
+      'Work/A.md': short,
+    },
+    { refusedFor: 'marie veut quitter paul avant la fin de mars' },
+  ],
+  [
+    'one of a list that was copied as a whole',
+    {
+      'Journal/2026-03-01.md': `# Jour\n\n- Appeler le dentiste\n- ${short}\n- Acheter du pain et du beurre`,
+      'Journal/Semaine 9.md': `Pluie.\n\n- Appeler le dentiste\n- ${short}\n- Acheter du pain et du beurre`,
+      'Work/A.md': short,
+    },
+    { refusedFor: 'marie veut quitter paul avant la fin de mars' },
+  ],
+  [
+    'one that an export, a review of the week and a plan repeat',
+    { ...copies(4), 'Work/A.md': `Vu : ${secret}` },
+    { refusedFor: 'paul sera licencié' },
+  ],
+  [
+    'a part of it',
+    { ...copies(4), 'Work/A.md': 'Donc Paul sera licencié en juin, et il ne le sait pas.' },
+    { refusedFor: 'paul sera licencié en juin et il ne le sait pas' },
+  ],
+  [
+    'the same with another word in its middle',
+    { ...copies(4), 'Work/A.md': secret.replace('encore', 'toujours') },
+    { refusedFor: 'paul sera licencié en juin et il ne le sait pas' },
+  ],
+  [
+    'but none that five private notes say, whatever its length',
+    { ...copies(5), 'Work/A.md': `Vu : ${secret}` },
+    { holds: 'licencié' },
+  ],
+  [
+    'nor a short one of two',
+    {
+      'Journal/a.md': `Dit hier : ${short}`,
+      'Journal/b.md': `Encore : ${short}`,
+      'Work/A.md': short,
+    },
+    { holds: 'Marie' },
+  ],
+  [
+    'one that follows a quotation mark in a note that Kivo had a part in',
+    {
+      'Journal/a.md': `---\norigin: mixed\n---\n> [!quote] ${short}\n> Marie`,
+      'Work/A.md': `Lu : ${short}`,
+      'Work/B.md': 'Rien.',
+    },
+    { refusedFor: 'marie veut quitter paul avant la fin de mars' },
+  ],
+  [
+    'also where that is copied into another such note',
+    {
+      'Journal/a.md': `---\norigin: mixed\n---\n> [!quote] ${short}\n> Marie`,
+      'Work/A.md': `---\norigin: mixed\n---\n> [!quote] ${short}\n> Marie`,
+      'Work/B.md': 'Rien.',
+    },
+    { holds: 'Rien', lacks: 'Marie' },
   ],
   // What the build writes around and into the notes.
   [

@@ -7,18 +7,15 @@ import { withoutMd } from '#vault/common/paths/entries.ts';
 import type { PrivateFinding } from '../../common/leaks.ts';
 import { normalizePath } from '../core/paths.ts';
 import type { ScanCache } from './cache.ts';
-import { areCopies } from './copies.ts';
 import { isWrittenByPeople } from './own-copies.ts';
+import { createPhraseFinder } from './phrases.ts';
 import type { PublicWords } from './public-words.ts';
 import type { Reading } from './readings.ts';
 import { isSureTemplate, isTemplateNote } from './templates.ts';
 import { plainCase } from './text.ts';
 import type { PrivateNote, ScanContext, VaultNote } from './types.ts';
 import type { WordNumbers } from './vocabulary.ts';
-import { DISTINCT_WORDS, indexWindows, type WindowIndex } from './windows.ts';
-
-/** What people wrote in so many private notes is a phrase that they repeat, no secret of one note. */
-const BOILERPLATE_MIN_PRIVATE_NOTES = 2;
+import { DISTINCT_WORDS, type Hit, hitsIn, indexWindows, type WindowIndex } from './windows.ts';
 
 /** What Orvane itself says in notes counts as a template. */
 const ORVANES = [
@@ -43,12 +40,6 @@ export interface PassageSearch {
   context: ScanContext;
   publicWords: PublicWords;
   cache: ScanCache;
-}
-
-/** A place in a note's blocks whose eight words stand in the site. */
-interface Hit {
-  at: number;
-  window: number;
 }
 
 const FABRICATED = 1;
@@ -84,28 +75,26 @@ export function findPassages(search: PassageSearch): Map<PrivateNote, PrivateFin
   }
   if (suspects.size === 0) return new Map(); // the other notes need not be read
 
-  const owners = findOwners(privateNotes, index, marks, cache);
+  const isSuspect = (window: number) => (marks[window]! & SUSPECT) !== 0;
+  const isPhrase = createPhraseFinder(privateNotes, index, isSuspect, cache);
   for (const { path, source } of corpus) {
     if (!guarded.has(path) && isTemplateNote(path, source)) mark(cache.blocksOf(source), TEMPLATE);
   }
   for (const text of ORVANES) mark(cache.blocksOf(text), TEMPLATE);
-  const quotable = quotableNames(search, index);
+  const quoted = createNameFinder(search, index);
+  const labels = createLabelFinder(corpus, index, cache);
   const leaking = new Map<PrivateNote, Hit[]>();
   for (const [note, hits] of suspects) {
     const words = cache.blocksOf(note.source);
-    const labels = isWrittenByPeople(note) ? [] : labelledLines(note.source);
-    const harmless = new Set([
-      ...quotable
-        .filter(({ isQuotedIn }) => isQuotedIn(note.source))
-        .flatMap(({ windows }) => windows),
-      ...labels.flatMap((line) => hitsIn(cache.blocksOf(line), index)).map(({ window }) => window),
-    ]);
-    const leaks = hits.filter(
-      ({ at, window }) =>
-        (owners.get(window)?.length ?? 0) < BOILERPLATE_MIN_PRIVATE_NOTES &&
-        (marks[window]! & TEMPLATE) === 0 &&
-        !harmless.has(window) &&
-        !publicWords.coverPassage(words.subarray(at, at + DISTINCT_WORDS)),
+    const harmless = new Set([...quoted(note.source), ...labels(note)]);
+    const leaks = runsOf(hits).flatMap((run) =>
+      run.filter(
+        ({ at, window }) =>
+          !isPhrase(window, run.length - 1 + DISTINCT_WORDS) &&
+          (marks[window]! & TEMPLATE) === 0 &&
+          !harmless.has(window) &&
+          !publicWords.coverPassage(words.subarray(at, at + DISTINCT_WORDS)),
+      ),
     );
     if (leaks.length > 0) leaking.set(note, leaks);
   }
@@ -115,65 +104,67 @@ export function findPassages(search: PassageSearch): Map<PrivateNote, PrivateFin
   );
 }
 
-function hitsIn(words: WordNumbers, index: WindowIndex): Hit[] {
-  const hits: Hit[] = [];
-  for (let at = 0; at + DISTINCT_WORDS <= words.length; at++) {
-    const window = index.find(words, at);
-    if (window !== -1) hits.push({ at, window });
+/** Hits that follow each other word by word: the site has the same passage. */
+function runsOf(hits: readonly Hit[]): Hit[][] {
+  const runs: Hit[][] = [];
+  for (const hit of hits) {
+    const run = runs.at(-1);
+    if (run?.at(-1)?.at === hit.at - 1) run!.push(hit);
+    else runs.push([hit]);
   }
-  return hits;
+  return runs;
+}
+
+/** Finds what a note in which Orvane wrote says of its source, as other such notes do. */
+function createLabelFinder(corpus: readonly VaultNote[], index: WindowIndex, cache: ScanCache) {
+  const labelsOf = (note: VaultNote) =>
+    isWrittenByPeople(note)
+      ? []
+      : labelledLines(note.source).flatMap(({ text, others }) =>
+          hitsIn(cache.wordsOf(text), index).map(({ window }) => ({ window, others })),
+        );
+  let known: Map<number, number[]> | undefined;
+  return (note: VaultNote): number[] => {
+    const labels = labelsOf(note);
+    if (labels.length === 0) return [];
+    known ??= Map.groupBy(
+      corpus.flatMap((note) => [...new Set(labelsOf(note).map(({ window }) => window))]),
+      (window) => window,
+    );
+    return labels
+      .filter(({ window, others }) => known!.get(window)!.length > others)
+      .map(({ window }) => window);
+  };
 }
 
 /**
- * The private notes in which each suspect window stands: those that people wrote, without their copies,
- * and no more of them than it takes.
+ * Finds names of published notes that are long enough to be taken for a passage. A private list of contents
+ * may hold them: as a path, a link or a file name, but not as a sentence.
  */
-function findOwners(
-  privateNotes: readonly PrivateNote[],
-  index: WindowIndex,
-  marks: Uint8Array,
-  cache: ScanCache,
-): Map<number, PrivateNote[]> {
-  const owners = new Map<number, PrivateNote[]>();
-  for (const note of privateNotes.filter(isWrittenByPeople)) {
-    const copies = new Map([[note, true]]);
-    const isCopy = (other: PrivateNote) => {
-      if (!copies.has(other)) copies.set(other, areCopies(note, other, cache));
-      return copies.get(other)!;
-    };
-    for (const { window } of hitsIn(cache.blocksOf(note.source), index)) {
-      if ((marks[window]! & SUSPECT) === 0) continue;
-      const others = owners.get(window) ?? [];
-      if (others.length === BOILERPLATE_MIN_PRIVATE_NOTES || others.some(isCopy)) continue;
-      owners.set(window, [...others, note]);
-    }
-  }
-  return owners;
-}
-
-/**
- * Names of published notes that are long enough to be taken for a passage. A private list of contents may
- * hold them: as a path, a link or a file name, but not as a sentence.
- */
-function quotableNames({ context, cache }: PassageSearch, index: WindowIndex) {
+function createNameFinder({ context, cache }: PassageSearch, index: WindowIndex) {
   const { publishedPaths = [], publishedIds = [] } = context;
-  return publishedPaths.flatMap((written, i) => {
+  const textOf = (text: string) => ` ${cache.vocabulary.textOf(cache.wordsOf(text))} `;
+  const names = publishedPaths.flatMap((written, i) => {
     const path = normalizePath(written);
     const windows = [path, publishedIds[i] ?? ''].flatMap((name) =>
       hitsIn(cache.wordsOf(name), index).map(({ window }) => window),
     );
     if (windows.length === 0) return [];
     const name = withoutMd(path);
-    const nameWords = cache.vocabulary.textOf(cache.wordsOf(name));
-    const isQuotedIn = (source: string) => {
-      if (name.includes('/')) {
-        return ` ${cache.vocabulary.textOf(cache.wordsOf(source))} `.includes(` ${nameWords} `);
-      }
-      const text = plainCase(source);
-      return [`[[${name}`, `${name}.md`].some((quote) => text.includes(plainCase(quote)));
-    };
-    return [{ windows, isQuotedIn }];
+    const quotes = [`[[${name}`, `${name}.md`].map(plainCase);
+    return [{ windows, quotes, words: name.includes('/') ? textOf(name) : undefined }];
   });
+  return (source: string): number[] => {
+    if (names.length === 0) return [];
+    const [words, written] = [textOf(source), plainCase(source)];
+    return names
+      .filter((name) =>
+        name.words
+          ? words.includes(name.words)
+          : name.quotes.some((quote) => written.includes(quote)),
+      )
+      .flatMap(({ windows }) => windows);
+  };
 }
 
 /** Where in the site each leaking window stands. */
@@ -199,13 +190,11 @@ function passagesOf(
 ): PrivateFinding[] {
   const words = cache.blocksOf(source);
   const found = new Map<string, Set<string>>();
-  for (let from = 0, to = 0; from < hits.length; from = to) {
-    while (to < hits.length && hits[to]!.at - hits[from]!.at === to - from) to++;
-    const start = hits[from]!.at;
+  for (const run of runsOf(hits)) {
     const term = cache.vocabulary.textOf(
-      words.subarray(start, start + to - from - 1 + DISTINCT_WORDS),
+      words.subarray(run[0]!.at, run.at(-1)!.at + DISTINCT_WORDS),
     );
-    const texts = hits.slice(from, to).flatMap(({ window }) => places.get(window) ?? []);
+    const texts = run.flatMap(({ window }) => places.get(window) ?? []);
     const files = texts.filter(({ verbatim }) => level === 'strict' || !verbatim);
     found.set(term, new Set([...(found.get(term) ?? []), ...files.map(({ file }) => file)]));
   }

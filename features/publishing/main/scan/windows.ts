@@ -12,6 +12,12 @@ export interface WindowIndex {
   find(words: WordNumbers, at: number): number;
 }
 
+/** A place in a text whose eight words stand in the site. */
+export interface Hit {
+  at: number;
+  window: number;
+}
+
 export function indexWindows(texts: readonly WordNumbers[]): WindowIndex {
   const all = joinBlocks(texts.filter(({ length }) => length >= DISTINCT_WORDS));
   // Each slot holds the place, from 1, where its window first stands; at least half of them stay empty.
@@ -37,6 +43,15 @@ export function indexWindows(texts: readonly WordNumbers[]): WindowIndex {
     size: all.length,
     find: (words, at) => (at + DISTINCT_WORDS > words.length ? -1 : slots[slotOf(words, at)]! - 1),
   };
+}
+
+export function hitsIn(words: WordNumbers, index: WindowIndex): Hit[] {
+  const hits: Hit[] = [];
+  for (let at = 0; at + DISTINCT_WORDS <= words.length; at++) {
+    const window = index.find(words, at);
+    if (window !== -1) hits.push({ at, window });
+  }
+  return hits;
 }
 
 function hashOf(words: WordNumbers, at: number): number {
