@@ -24,6 +24,8 @@ type Row = readonly [name: string, vault: Record<string, string | Uint8Array>, o
 const secret =
   'Paul sera licencié en juin, et il ne le sait pas encore, car son chef attend la fin du projet.';
 const short = 'Marie veut quitter Paul avant la fin de mars.';
+const address =
+  'https://www.example.org/guides/tea/2026/05/how-to-brew-a-good-cup-of-oolong?from=home&page=2';
 
 /** Private notes that hold the secret, and little else in common. */
 const copies = (count: number) =>
@@ -104,6 +106,68 @@ const rows: readonly Row[] = [
       'Work/B.md': 'Rien.',
     },
     { holds: 'Rien', lacks: 'Marie' },
+  ],
+  [
+    'the title of a template',
+    { 'Templates/Book.md': 'x', 'Work/A.md': '---\ntype: book\n---\nA book on tea.' },
+    { holds: 'book' },
+  ],
+  [
+    'the title of a file that Orvane does not show',
+    {
+      'Code/.github/ISSUE_TEMPLATE/other.md': 'x',
+      'Work/A.md': '---\nkind: other\n---\nThe other.',
+    },
+    { holds: 'other' },
+  ],
+  [
+    'but a private sentence in such a file',
+    { 'Code/.notes/other.md': secret, 'Work/A.md': secret },
+    { refusedFor: 'paul sera licencié' },
+  ],
+  [
+    'a common word in a header',
+    {
+      'Journal/Vision.md': 'x',
+      'Journal/a.md': 'Une vision.',
+      'Journal/b.md': 'La vision.',
+      'Work/A.md': '---\ntheme: vision\ntags: [vision]\n---\nLa vision.',
+    },
+    { holds: 'vision' },
+  ],
+  [
+    'a rare word in a header',
+    { 'Journal/Bretzel.md': 'x', 'Work/A.md': '---\ntheme: bretzel\n---\nRien.' },
+    { refusedFor: 'Bretzel' },
+  ],
+  [
+    'a web address',
+    {
+      'Journal/a.md': `À lire : ${address}\n\n[Thé](${address})`,
+      'Work/A.md': `Voir [le thé](${address}), et <${address}>.`,
+    },
+    { holds: 'oolong' },
+  ],
+  [
+    'but a sentence around one',
+    {
+      'Journal/a.md': `Marie a tout dit à Paul sur ${address} hier soir`,
+      'Work/A.md': `Marie a tout dit à Paul sur ${address} hier soir`,
+    },
+    { refusedFor: 'marie a tout dit à paul sur' },
+  ],
+  [
+    'and an address that spells a private sentence',
+    {
+      'Journal/a.md': short,
+      'Work/A.md': `[x](https://x.example/${short.replaceAll(' ', '-')})`,
+    },
+    { refusedFor: 'marie veut quitter paul avant la fin de mars' },
+  ],
+  [
+    'or names a private note',
+    { 'Journal/Projet Bretzel.md': 'x', 'Work/A.md': 'https://x.example/projet-bretzel/plan' },
+    { refusedFor: 'Projet Bretzel' },
   ],
   // What the build writes around and into the notes.
   [

@@ -3,14 +3,14 @@
 import { noteBlocks } from './blocks.ts';
 import { type Candidate, findCandidates } from './candidates.ts';
 import { type Reading, readMarkdown, readText } from './readings.ts';
-import { words } from './text.ts';
+import { words, wordsAndAddresses } from './text.ts';
 import { createVocabulary, joinBlocks, type Vocabulary, type WordNumbers } from './vocabulary.ts';
 
 /** Everything is remembered under the whole text that it was made from, so nothing is ever outdated. */
 export interface ScanCache {
   readonly vocabulary: Vocabulary;
   wordsOf(source: string): WordNumbers;
-  /** The blocks of a note, parted by 0. */
+  /** The blocks of a note, parted by 0, with each web address as one word. */
   blocksOf(source: string): WordNumbers;
   candidatesOf(source: string, path: string): readonly Candidate[];
   textReadings(text: string): readonly Reading[];
@@ -21,15 +21,16 @@ export interface ScanCache {
 
 export function createScanCache(): ScanCache {
   const vocabulary = createVocabulary();
-  const numbersOf = (text: string) => vocabulary.numbersOf(words(text));
   const candidates = remembered((source) =>
     remembered((path) => findCandidates(path, source, vocabulary)),
   );
   const made = new Map<unknown, (text: string) => unknown>();
   return {
     vocabulary,
-    wordsOf: remembered(numbersOf),
-    blocksOf: remembered((source) => joinBlocks(noteBlocks(source).map(numbersOf))),
+    wordsOf: remembered((text) => vocabulary.numbersOf(words(text))),
+    blocksOf: remembered((source) =>
+      joinBlocks(noteBlocks(source).map((text) => vocabulary.numbersOf(wordsAndAddresses(text)))),
+    ),
     candidatesOf: (source, path) => candidates(source)(path),
     textReadings: remembered((text) => readText(text, vocabulary)),
     markdownReadings: remembered((markdown) => readMarkdown(markdown, vocabulary)),

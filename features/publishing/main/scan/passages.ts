@@ -52,12 +52,14 @@ const TEMPLATE = 8;
 /** The findings of each note, the longest passage first. */
 export function findPassages(search: PassageSearch): Map<PrivateNote, PrivateFinding[]> {
   const { site, privateNotes, names, corpus, publicWords, cache } = search;
-  const index = indexWindows(site.map(({ reading }) => reading.words));
+  const index = indexWindows(site.flatMap(({ reading }) => wordsIn(reading)));
   const marks = new Uint8Array(index.size);
   const mark = (words: WordNumbers, sign: number) => {
     for (const { window } of hitsIn(words, index)) marks[window]! |= sign;
   };
-  for (const { reading, verbatim } of site) mark(reading.words, verbatim ? PUBLISHED : FABRICATED);
+  for (const { reading, verbatim } of site) {
+    for (const words of wordsIn(reading)) mark(words, verbatim ? PUBLISHED : FABRICATED);
+  }
   for (const { words } of names) mark(words, PUBLISHED);
 
   const suspects = new Map<PrivateNote, Hit[]>();
@@ -102,6 +104,11 @@ export function findPassages(search: PassageSearch): Map<PrivateNote, PrivateFin
   return new Map(
     Array.from(leaking, ([note, hits]) => [note, passagesOf(note, hits, places, cache)]),
   );
+}
+
+/** A site is read with its addresses word by word, too: one may spell a private sentence. */
+function wordsIn({ words, wordsAndAddresses }: Reading): WordNumbers[] {
+  return wordsAndAddresses ? [words, wordsAndAddresses] : [words];
 }
 
 /** Hits that follow each other word by word: the site has the same passage. */
@@ -177,7 +184,9 @@ function placesOf(
   for (const { window } of [...hits].flat()) places.set(window, []);
   if (places.size === 0) return places;
   for (const text of site) {
-    for (const { window } of hitsIn(text.reading.words, index)) places.get(window)?.push(text);
+    for (const words of wordsIn(text.reading)) {
+      for (const { window } of hitsIn(words, index)) places.get(window)?.push(text);
+    }
   }
   return places;
 }

@@ -6,6 +6,7 @@ import type { ScanCache } from './cache.ts';
 import type { Candidate } from './candidates.ts';
 import { areCopies } from './copies.ts';
 import { isWrittenByPeople } from './own-copies.ts';
+import { isSureTemplate } from './templates.ts';
 import type { PrivateNote, ScanContext, VaultNote } from './types.ts';
 import type { WordNumbers } from './vocabulary.ts';
 
@@ -14,6 +15,9 @@ const ARTICLE = /^(?:le|la|les|l|un|une|des|the|an?|el|los|las|una)$/;
 
 /** A title of one word is a common word when so many other notes use it. */
 const COMMON_WORD_MIN_NOTES = 2;
+
+/** Of other programs: Orvane shows nothing in them, while in its own lie pages that people named. */
+const HIDDEN_FOLDER = /(?:^|\/)\.(?!orvane\/)[^/]*\//i;
 
 const GENERIC_TITLES: ReadonlySet<string> = new Set(
   [
@@ -74,7 +78,7 @@ export function createExemptions(
   /** `verbatim`: the text is that of a published note, not one that the export made. */
   return ({ rule, key, words }: Candidate, verbatim: boolean, owner: PrivateNote): boolean => {
     if (rule === 'path') return false;
-    if (published.has(key)) return true;
+    if (published.has(key) || isNamedByHabit(owner)) return true;
     if (!verbatim) return false;
     const unnumbered = key.split(' ').filter((word) => !/^\p{N}+$/u.test(word));
     if (GENERIC_TITLES.has(unnumbered.join(' '))) return true;
@@ -87,6 +91,11 @@ export function createExemptions(
     );
     return others.length >= COMMON_WORD_MIN_NOTES;
   };
+}
+
+/** A template is called after what is made from it, a hidden file as its program wants. */
+function isNamedByHabit({ path, source }: VaultNote): boolean {
+  return HIDDEN_FOLDER.test(normalizePath(path)) || isSureTemplate(path, source);
 }
 
 function wordSet(texts: readonly string[], cache: ScanCache): Set<number> {

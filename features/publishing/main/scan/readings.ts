@@ -3,11 +3,20 @@
 import { inflateSync } from 'node:zlib';
 import { renderMarkdown } from '#features/rendering/common/markdown.ts';
 import { renderFrontmatterProperties } from '#features/rendering/common/properties.ts';
-import { plainCase, visibleHtmlText, words, writtenWords } from './text.ts';
+import {
+  hasAddress,
+  plainCase,
+  visibleHtmlText,
+  words,
+  wordsAndAddresses,
+  writtenWords,
+} from './text.ts';
 import type { Vocabulary, WordNumbers } from './vocabulary.ts';
 
 export interface Reading {
   words: WordNumbers;
+  /** The same with each web address as one word, where there is any. */
+  wordsAndAddresses: WordNumbers | undefined;
   /** In lower case, character references as they are. */
   written: string;
   /** The words of `written`, where they are others. */
@@ -33,6 +42,7 @@ export function readText(text: string, vocabulary: Vocabulary): Reading[] {
   const pieces = text.includes('%') ? text.split(/\s+/).filter((piece) => ENCODED.test(piece)) : [];
   const read = (text: string, isAddress: boolean): Reading => ({
     words: vocabulary.numbersOf(words(text)),
+    wordsAndAddresses: hasAddress(text) ? vocabulary.numbersOf(wordsAndAddresses(text)) : undefined,
     written: plainCase(text),
     writtenWords: /&#?\w+;/.test(text) ? vocabulary.numbersOf(writtenWords(text)) : undefined,
     isAddress,

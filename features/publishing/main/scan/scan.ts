@@ -49,10 +49,7 @@ export function scanParts(
   const publicWords = createPublicWords(context, cache);
   const isExempt = createExemptions(context, corpus, cache);
   const site: SiteText[] = Array.from(files).flatMap(([file, parts]) =>
-    parts.flatMap((part) => {
-      const verbatim = part.kind === 'markdown' && part.verbatim === true;
-      return readingsOf(part, cache).map((reading) => ({ file, reading, verbatim }));
-    }),
+    parts.flatMap((part) => textsOf(file, part, cache)),
   );
   const { publishedTitles = [], publishedIds = [] } = context;
   const names = [...publishedTitles, ...publishedIds].flatMap(cache.textReadings);
@@ -96,12 +93,18 @@ export function scanParts(
 }
 
 /** What one can read in a part of a site. */
-function readingsOf(part: DerivedPart, cache: ScanCache): readonly Reading[] {
-  if (part.kind === 'markdown') return cache.markdownReadings(part.value);
-  if (part.kind === 'json') return jsonStrings(part.value).flatMap(cache.textReadings);
-  if (part.kind === 'bytes') return readBytes(part.value, cache.vocabulary);
-  if (part.kind === 'text') return cache.textReadings(part.value);
-  return [part.value, visibleHtmlText(part.value)].flatMap(cache.textReadings);
+function textsOf(file: string, part: DerivedPart, cache: ScanCache): SiteText[] {
+  const read = (readings: readonly Reading[], verbatim = false) =>
+    readings.map((reading) => ({ file, reading, verbatim }));
+  const { kind, value } = part;
+  if (kind === 'markdown') return read(cache.markdownReadings(value), part.verbatim);
+  if (kind === 'bytes') return read(readBytes(value, cache.vocabulary));
+  if (kind === 'text') return read(cache.textReadings(value));
+  if (kind === 'html') return read([value, visibleHtmlText(value)].flatMap(cache.textReadings));
+  // A header is part of its note, wherever it is repeated.
+  return [false, true].flatMap((inHeaders) =>
+    read(jsonStrings(value, inHeaders).flatMap(cache.textReadings), inHeaders),
+  );
 }
 
 /** Reads every byte of a site through its proof. Whatever was not proven ends the scan. */

@@ -17,6 +17,9 @@ const BASIC_ENTITIES: Readonly<Record<string, string>> = {
 /** Soft hyphens and joints, which copied texts carry inside their words. */
 const UNSEEN = /[\u00ad\u200b-\u200d\u2060\ufeff]/g;
 
+/** Without the marks that end the sentence or the link around it. */
+const ADDRESS = /((?:https?:\/\/|\bwww\.)[^\s<>"'()[\]|]*[\p{L}\p{N}/=&#-])/iu;
+
 /** Keys of the site's data files: texts of the export, not of the vault. */
 const SCHEMA_KEYS: ReadonlySet<string> = new Set(
   [
@@ -27,9 +30,25 @@ const SCHEMA_KEYS: ReadonlySet<string> = new Set(
     .split(' '),
 );
 
+/** Fields of the site's data that repeat what a published note says in its header. */
+const HEADER_KEYS = ['tags', 'frontmatter'];
+
 /** Runs of letters and digits, in lower case. Nothing is left out as markup: comments are served too. */
 export function words(text: string): string[] {
   return writtenWords(text.includes('&') ? decodeEntities(text) : text);
+}
+
+/** The same with each web address as one word: whoever names it repeats no sentence. */
+export function wordsAndAddresses(text: string): string[] {
+  if (!hasAddress(text)) return words(text);
+  const plain = text.includes('&') ? decodeEntities(text) : text;
+  return plain
+    .split(ADDRESS)
+    .flatMap((piece, at) => (at % 2 === 0 ? writtenWords(piece) : plainCase(piece)));
+}
+
+export function hasAddress(text: string): boolean {
+  return ADDRESS.test(text);
 }
 
 /** The words as they are spelled, so that `&eacute;` is one of them. */
@@ -55,19 +74,20 @@ export function visibleHtmlText(html: string): string {
   return oneLine(htmlText(withoutTags(html, ({ name }) => (BLOCKS.includes(name) ? ' ' : ''))));
 }
 
-/** Every text in a piece of JSON, in order. */
-export function jsonStrings(json: string): string[] {
+/** Every text in a piece of JSON, in order: all, or only those `inHeaders` of notes or elsewhere. */
+export function jsonStrings(json: string, inHeaders?: boolean): string[] {
   const texts: string[] = [];
-  const waiting: unknown[] = [JSON.parse(json)];
+  const waiting = [{ value: JSON.parse(json) as unknown, isHeader: false }];
   while (waiting.length > 0) {
-    const value = waiting.pop();
-    if (typeof value === 'string') texts.push(value);
+    const { value, isHeader } = waiting.pop()!;
+    if (typeof value === 'string' && (inHeaders ?? isHeader) === isHeader) texts.push(value);
     if (typeof value !== 'object' || value === null) continue;
     const inner = Array.isArray(value)
-      ? value
-      : Object.entries(value).flatMap(([key, held]) =>
-          SCHEMA_KEYS.has(key) ? [held] : [key, held],
-        );
+      ? value.map((value) => ({ value, isHeader }))
+      : Object.entries(value).flatMap(([key, value]) => [
+          ...(SCHEMA_KEYS.has(key) ? [] : [{ value: key, isHeader }]),
+          { value, isHeader: isHeader || HEADER_KEYS.includes(key) },
+        ]);
     for (const next of inner.toReversed()) waiting.push(next);
   }
   return texts;
