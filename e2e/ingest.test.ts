@@ -286,6 +286,22 @@ test('the first text of a newcomer answers with what became of it', async () => 
   expect(await list()).toEqual(before);
 });
 
+test('a kill costs no more than the last second of a first text', async () => {
+  const first = await launchOrvane({ settings: { privacy: { hostedAiConsent: 'denied' } } });
+  onTestFinished(first.close);
+  const field = first.page.locator('.tf-root textarea');
+  const typing = field
+    .pressSequentially('Les lettres de Marta. '.repeat(50), { delay: 50 })
+    .catch(() => {}); // the page goes
+  await expect.poll(() => field.inputValue()).toMatch(/^.{80}/);
+  first.process.kill('SIGKILL');
+  await Promise.all([first.exited, typing]);
+  const { page, close } = await launchOrvane({ folders: first.folders });
+  onTestFinished(close);
+  const area = page.locator('.tf-root textarea');
+  await expect.poll(() => area.inputValue()).toMatch(/^Les lettres de Marta\. .{20}/);
+});
+
 test('without an AI a first text stays over a restart, and becomes a note as it stands', async () => {
   const settings = { privacy: { hostedAiConsent: 'denied' } };
   const first = await launchOrvane({ settings });

@@ -3,6 +3,7 @@
 
 import './first-dump.css';
 import { readText } from '#base/common/text-of-file.ts';
+import { createDeadline } from '#base/page/delay.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
@@ -37,8 +38,8 @@ export interface DumpDoors {
 }
 
 const ACCEPTED = '.pdf,.txt,.md,.markdown';
-/** ms without a letter, after which the draft is kept. */
-const DRAFT_DELAY = 300;
+/** A killed application loses no more typing than this, in ms. */
+const DRAFT_DELAY = 500;
 
 export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoors) {
   let card: DumpCard = { kind: 'hidden' };
@@ -47,7 +48,7 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
   let isEngaged = false;
   /** Kept until notes have come of it. */
   let typed = readStoredString('FIRST_TEXT_DRAFT', '');
-  let draftTimer = 0;
+  const draft = createDeadline(DRAFT_DELAY, keepDraft);
   let lastFile: DumpInput | undefined;
   let isToldOfResult = false;
   let latest = 0;
@@ -61,8 +62,7 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
     'input',
     ({ target }) => {
       typed = (target as HTMLTextAreaElement).value;
-      clearTimeout(draftTimer);
-      draftTimer = window.setTimeout(keepDraft, DRAFT_DELAY);
+      draft.start();
     },
     { signal },
   );
@@ -165,7 +165,7 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
   }
 
   function keepDraft(): void {
-    clearTimeout(draftTimer);
+    draft.stop();
     if (typed === readStoredString('FIRST_TEXT_DRAFT', '')) return;
     if (typed === '') removeStoredKey('FIRST_TEXT_DRAFT');
     else writeStoredString('FIRST_TEXT_DRAFT', typed);
