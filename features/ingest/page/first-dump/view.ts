@@ -13,7 +13,6 @@ import { providersWithKeys } from '#features/models/common/configured.ts';
 import { isYoungVault } from '#vault/common/young-vault.ts';
 import { isDemoUniverse } from '#vault/page/demo-status.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
-import { ownNoteName } from '../../common/file-name.ts';
 import {
   type DumpInput,
   type InputError,
@@ -21,7 +20,7 @@ import {
   readDumpText,
 } from '../../common/first-dump/input.ts';
 import { FIRST_STEPS } from '../../common/first-dump/steps.ts';
-import { dropToInbox } from '../ui/store-files.ts';
+import { storeWords } from '../ui/store-files.ts';
 import { type DumpCard, dumpCardMarkup, hasContent, takesText } from './cards.ts';
 import type { DumpOptions } from './run.ts';
 
@@ -157,9 +156,8 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
     if (text === '') return take('empty');
     const input = readDumpText(text, translate('today.first.defaultTitle'));
     const title = typeof input === 'object' && input.kind === 'text' ? input.title : text;
-    const note = new File([text], ownNoteName(title));
-    const stored = await dropToInbox([note], options.learnNotes);
-    if (stored.length === 0 || typed.trim() !== text) return;
+    const isKept = await storeWords(title, text, options.learnNotes);
+    if (!isKept || typed.trim() !== text) return;
     forgetDraft();
     reset();
   }
@@ -187,7 +185,11 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
         return take({ kind, title, name: file.name, bytes });
       }
       const input = readDumpText(readText(await file.arrayBuffer()), title);
-      take(typeof input === 'object' && input.kind === 'text' ? { ...input, title } : input);
+      take(
+        typeof input === 'object' && input.kind === 'text'
+          ? { ...input, title, isFromFile: true }
+          : input,
+      );
     } catch (error) {
       console.warn('[today-first] could not read the dropped file', error);
       take('unsupported');
