@@ -174,6 +174,7 @@ ${FILLER.trim()}
   expect(await list()).toEqual(expect.arrayContaining(files));
   // Where one has a library, no folder for knowledge is made beside it.
   expect(await readdir(folders.vault)).not.toContain('01. Knowledge');
+  expect(await readdir(folders.vault)).not.toContain('00. Inbox'); // the file has the words
   expect(await times()).toEqual(written);
 });
 
@@ -272,8 +273,13 @@ test('the first text of a newcomer answers with what became of it', async () => 
   await page.locator('[data-tf-state="running"]').waitFor();
   await page.locator('[data-tf-state="done"]').waitFor();
   expect((await card.innerText()).replace(/\s+/g, ' ')).toContain(
-    'Orvane a écrit 1 note. Carnet Consolidation nocturne Une question pour toi Aucune question n’a pu être tirée de ce texte. Un lien Consolidation nocturne Mémoire',
+    'Orvane a écrit 1 note. Ton texte, mot pour mot : Carnet Consolidation nocturne Une question pour toi Aucune question n’a pu être tirée de ce texte. Un lien Consolidation nocturne Mémoire',
   );
+
+  expect(await read('00. Inbox/Carnet.md')).toMatch(/^---\norigin: human\n/);
+  expect((await read('00. Inbox/Carnet.md')).endsWith(`---\n${TEXT.trim()}`)).toBe(true);
+  const note = (await list()).find((path) => path.endsWith('/Consolidation nocturne.md'))!;
+  expect(await read(note)).toContain('\n**Source :** [[00. Inbox/Carnet|Carnet]]\n');
 
   await card.locator('[data-tf-act="again"]').click();
   await card.locator('textarea').fill('Rappeler le jardinier avant la fin du mois.');
@@ -284,6 +290,22 @@ test('the first text of a newcomer answers with what became of it', async () => 
     /\norigin: human\norigin_tool: ingest\nrole: thought\n---\nRappeler le jardinier avant la fin du mois\.$/,
   );
   expect(await list()).toEqual(before);
+});
+
+test('a kill costs no more than the last second of a first text', async () => {
+  const first = await launchOrvane({ settings: { privacy: { hostedAiConsent: 'denied' } } });
+  onTestFinished(first.close);
+  const field = first.page.locator('.tf-root textarea');
+  const typing = field
+    .pressSequentially('Les lettres de Marta. '.repeat(50), { delay: 50 })
+    .catch(() => {}); // the page goes
+  await expect.poll(() => field.inputValue()).toMatch(/^.{80}/);
+  first.process.kill('SIGKILL');
+  await Promise.all([first.exited, typing]);
+  const { page, close } = await launchOrvane({ folders: first.folders });
+  onTestFinished(close);
+  const area = page.locator('.tf-root textarea');
+  await expect.poll(() => area.inputValue()).toMatch(/^Les lettres de Marta\. .{20}/);
 });
 
 test('without an AI a first text stays over a restart, and becomes a note as it stands', async () => {

@@ -1,5 +1,6 @@
 // Values that must outlive the browser's profile are saved a second time by the main process.
 
+import { textHash } from '../../common/prose/fingerprint.ts';
 import {
   CRITICAL_STORAGE_KEYS,
   type CriticalStorageKey,
@@ -31,19 +32,23 @@ export interface MirrorDescription {
 }
 
 const changes = new Map<CriticalStorageKey, number>();
+/** The value that the copy confirmed last, by universe and name: its hash. */
+const confirmed = new Map<string, string>();
 
 /** Called after each change of the store. A failure is told, and the stored value stays. */
 export function mirrorCriticalKey(name: StorageKeyName, value: string | null): void {
   if (!isCriticalStorageKeyName(name)) return;
   const change = (changes.get(name) ?? 0) + 1;
   changes.set(name, change);
-  writeUnconfirmed([...new Set([...unconfirmedKeys(), name])]);
   const universeId = getActiveUniverseId();
+  const place = `${universeId} ${name}`;
+  markUnconfirmed(name, confirmed.get(place));
   if (!universeId) return;
   saveDurably({ universeId, key: name, value }).then(
     () => {
-      if (changes.get(name) !== change) return; // a newer one is on its way
-      writeUnconfirmed(unconfirmedKeys().filter((key) => key !== name));
+      confirmed.set(place, textHash(value ?? ''));
+      if (changes.get(name) === change) writeUnconfirmed(unconfirmedMarks(name));
+      else markUnconfirmed(name, confirmed.get(place)); // a newer one is on its way
     },
     (error) => {
       console.error(`[storage] sauvegarde durable échouée pour ${STORAGE_KEYS[name]}`, error);
@@ -52,19 +57,33 @@ export function mirrorCriticalKey(name: StorageKeyName, value: string | null): v
   );
 }
 
-/** Of these, the store may hold a newer value than the durable copy. */
-export function unconfirmedKeys(): string[] {
+/**
+ * Whether the store may hold a newer value than the copy. Not when the copy has moved on since the store
+ * reached the disk, which takes a browser many seconds.
+ */
+export function isUnconfirmed(name: string, copied: string): boolean {
+  const marks = unconfirmedMarks();
+  return marks.includes(name) || marks.includes(`${name}:${textHash(copied)}`);
+}
+
+/** `held`: the hash of what the copy holds, as far as it is known. */
+function markUnconfirmed(name: string, held: string | undefined): void {
+  writeUnconfirmed([...unconfirmedMarks(name), held === undefined ? name : `${name}:${held}`]);
+}
+
+function unconfirmedMarks(except?: string): string[] {
   try {
-    return localStorage.getItem(STORAGE_KEYS.STORAGE_UNCONFIRMED)?.split(' ') ?? [];
+    const marks = localStorage.getItem(STORAGE_KEYS.STORAGE_UNCONFIRMED)?.split(' ') ?? [];
+    return marks.filter((mark) => mark.split(':')[0] !== except);
   } catch {
     return [];
   }
 }
 
-export function writeUnconfirmed(names: readonly string[]): void {
+export function writeUnconfirmed(marks: readonly string[]): void {
   try {
-    if (names.length === 0) localStorage.removeItem(STORAGE_KEYS.STORAGE_UNCONFIRMED);
-    else localStorage.setItem(STORAGE_KEYS.STORAGE_UNCONFIRMED, names.join(' '));
+    if (marks.length === 0) localStorage.removeItem(STORAGE_KEYS.STORAGE_UNCONFIRMED);
+    else localStorage.setItem(STORAGE_KEYS.STORAGE_UNCONFIRMED, marks.join(' '));
   } catch {
     // a store that takes nothing has no newer value either
   }

@@ -6,11 +6,11 @@ import { reportStorageStoreState, rotateStorageCanary } from './canary.ts';
 import {
   classifyMirroredKeys,
   describeMirrorState,
+  isUnconfirmed,
   type MirrorSnapshot,
   restoreMirroredKeys,
   saveDurably,
   snapshotMirroredKeys,
-  unconfirmedKeys,
   writeUnconfirmed,
 } from './mirror.ts';
 
@@ -55,8 +55,7 @@ export async function restoreDurableStorage(universeId: string): Promise<void> {
   let newest = after;
   if (verdict === 'same' && !isReload()) {
     // A browser that was killed has lost its last second: what the copy confirmed is newer.
-    const unconfirmed = unconfirmedKeys();
-    const confirmed = Object.entries(copy).filter(([name]) => !unconfirmed.includes(name));
+    const confirmed = Object.entries(copy).filter(([name, value]) => !isUnconfirmed(name, value));
     newest = restoreMirroredKeys(Object.fromEntries(confirmed), { older: true });
   }
   try {

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { textHash } from '../../common/prose/fingerprint.ts';
 import {
   initUniverseStorage,
   readKeyAcrossUniverses,
@@ -124,8 +125,8 @@ test('what must outlive the profile is saved again at once', async () => {
   writeStoredJson('HIDDEN_PATHS', ['a.md']);
   removeStoredKey('HIDDEN_PATHS');
   writeStoredString('THEME', 'light');
-  expect(localStorage.getItem('orvane.__storage-unconfirmed.v1')).toBe(
-    'NOTE_FULL_WIDTH HIDDEN_PATHS',
+  expect(localStorage.getItem('orvane.__storage-unconfirmed.v1')).toMatch(
+    /^NOTE_FULL_WIDTH HIDDEN_PATHS/,
   );
   await vi.waitFor(() =>
     expect(localStorage.getItem('orvane.__storage-unconfirmed.v1')).toBe('NOTE_FULL_WIDTH'),
@@ -153,6 +154,17 @@ test('a copy that could not be saved is told, and the value stays', async () => 
 
 test.each([
   ['the copy never confirmed the last change', 'same', 'WORK_TYPE', '"local"', '"local"'],
+  [
+    'the copy still holds what it confirmed before',
+    ...(['same', `WORK_TYPE:${textHash('"copy"')}`, '"local"', '"local"'] as const),
+  ],
+  [
+    'the copy went on while the store waited for its disk',
+    'same',
+    'WORK_TYPE:0',
+    '"copy"',
+    '"copy"',
+  ],
   ['a killed browser lost its last second', 'same', undefined, '"copy"', '"copy"'],
   ['the store is older than the copy', 'stale', 'WORK_TYPE', '"copy"', '"copy"'],
   ['nobody can tell', undefined, undefined, '"local"', '"copy"'],

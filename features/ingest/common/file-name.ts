@@ -24,5 +24,6 @@ export function ingestNoteFileName(title: string): string {
 
 /** Of a note with the user's own words, whose title may be a sentence. */
 export function ownNoteName(title: string): string {
-  return `${ingestNoteFileName(title).replace(/[.\s]+$/, '')}.md`;
+  const name = ingestNoteFileName(title).replace(/[.\s]+$/, '');
+  return /[\p{L}\p{N}\p{S}]/u.test(name) ? `${name}.md` : 'Note.md'; // a line such as "---" is no name
 }

@@ -5,7 +5,8 @@ import { withoutMd } from '#vault/common/paths/entries.ts';
 import type { CheckpointNote, IngestCheckpoint } from './checkpoint.ts';
 import type { Concept, ConceptPlan } from './concept-plan.ts';
 import { bodiesOf } from './ideas.ts';
-import { plainLabel, writtenPath } from './planned-links.ts';
+import { plainLabel } from './link-label.ts';
+import { writtenPath } from './planned-links.ts';
 
 const INDEX_LABELS = {
   fr: {

@@ -10,9 +10,11 @@ import {
 } from '#features/models/common/output-language.ts';
 import { proseStyleRules } from '#features/models/common/prose-style.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
+import { withoutMd } from '#vault/common/paths/entries.ts';
 import type { EvidenceItem, VerifiedQuote } from './concept-plan.ts';
 import { LATEX_RULE } from './idea-prompts.ts';
 import { bodiesOf, type Claim } from './ideas.ts';
+import { plainLabel } from './link-label.ts';
 import { archetypeRules, type NoteArchetype, noteTemplateBlock } from './note-templates.ts';
 
 export const NOTION_WORDS = { input: 900, least: 450, aim: 550, most: 700 } as const;
@@ -173,6 +175,8 @@ export interface NotionMeta {
   bookCluster: string;
   folderName: string;
   sourceTitle: string;
+  /** The note that holds the text of the source: the others lead back to it. */
+  words?: string | undefined;
   author?: string | undefined;
   /** YYYY-MM-DD. */
   date: string;
@@ -188,7 +192,8 @@ export const SOURCE_LABELS: Readonly<Record<Language, string>> = {
 
 export function notionNoteMarkdown(note: NotionNote, meta: NotionMeta): string {
   const { title, body, claims, links, images, quotes, isVerbatim = false } = note;
-  const { bookCluster, folderName, sourceTitle, author, date, lang, domain = '' } = meta;
+  const { bookCluster, folderName, sourceTitle, words, author, date, lang, domain = '' } = meta;
+  const source = words ? `[[${withoutMd(words)}|${plainLabel(sourceTitle)}]]` : sourceTitle;
   const tags = [...new Set(claims.flatMap(({ tags = [] }) => tags.map(plainTag)))].filter(Boolean);
   const linkLines = links.map((name) => `  - ${JSON.stringify(`[[${name}]]`)}`);
   const header = [
@@ -204,7 +209,7 @@ export function notionNoteMarkdown(note: NotionNote, meta: NotionMeta): string {
   const blocks = [
     ...[header, `# ${title}`, body, pictures.join('\n\n')],
     quoteCallouts(quotes, { sourceTitle, author }),
-    isVerbatim ? '' : `**${SOURCE_LABELS[lang]}** ${withAuthor(sourceTitle, author)}`,
+    isVerbatim ? '' : `**${SOURCE_LABELS[lang]}** ${withAuthor(source, author)}`,
   ];
   return `${blocks.filter(Boolean).join('\n\n')}\n`;
 }

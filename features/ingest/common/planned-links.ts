@@ -4,6 +4,7 @@
 import { frontmatterEnd } from '#vault/common/header/frontmatter.ts';
 import { noteBaseName, withoutMd } from '#vault/common/paths/entries.ts';
 import type { CheckpointNote } from './checkpoint.ts';
+import { plainLabel } from './link-label.ts';
 
 /** Leads each link to a planned note where that note stands now. */
 export function rewritePlannedLinks(content: string, notes: readonly CheckpointNote[]): string {
@@ -44,11 +45,6 @@ export function nameLinks(content: string): string {
 /** Where a concept can be read; undefined as long as it cannot. */
 export function writtenPath({ receipt, existing, now }: CheckpointNote): string | undefined {
   return now ?? receipt?.path ?? (existing?.available ? existing.path : undefined);
-}
-
-/** What may stand inside a link. */
-export function plainLabel(text: string): string {
-  return text.replace(/[[\]|\r\n]/g, ' ').trim();
 }
 
 /** What became plain words in the header's list of links is no link any more. */

@@ -14,6 +14,11 @@ export const FIRST_DUMP_TEXTS = {
     en: 'What is on your mind this week?',
     es: '¿Qué te ronda esta semana?',
   },
+  'today.first.done.words': {
+    fr: 'Ton texte, mot pour mot :',
+    en: 'Your text, word for word:',
+    es: 'Tu texto, palabra por palabra:',
+  },
   'today.first.drop.label': {
     fr: 'Zone de dépôt : un PDF, un .txt ou un .md',
     en: 'Drop zone: a PDF, a .txt or a .md',

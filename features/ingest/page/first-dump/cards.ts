@@ -127,11 +127,11 @@ function countOf(step: DumpStep, { steps, notes }: DumpProgress): string {
   return status === 'active' && total > 0 ? say('step.progress', { current, total }) : '';
 }
 
-function doneCard({ title, notes, missingPages: pages, isPlain, ...found }: DumpResult): string {
+function doneCard({ title, words, notes, missingPages: pages, isPlain, ...found }: DumpResult) {
   if (found.isOwn) return ownNoteCard(notes, found.relation);
   const { question, relation, visual, unread = 0, passages: total = 0 } = found;
   const level = (isFirst: boolean): Level => (isFirst ? 'primary' : 'secondary');
-  return `<h2>${notesText('done.title', notes.length)}</h2>${sourceLine(title)}
+  return `<h2>${notesText('done.title', notes.length)}</h2>${words ? wordsLine(title, words) : sourceLine(title)}
     ${pages ? `<p class="tf-hint">${escapeHtml(translate('ocr.panel.missingPages', { pages }))}</p>` : ''}
     ${unread ? `<p class="tf-hint">${escapeHtml(translatePlural('ingest.concepts.unread', unread, { total }))}</p>` : ''}
     <div class="tf-notes">${notes.map(openButton).join('')}</div>
@@ -206,6 +206,11 @@ function heading(): string {
 function sourceLine(title: string): string {
   const text = escapeHtml(title);
   return `<p class="tf-source" title="${text}">${text}</p>`;
+}
+
+/** Leads to the text as it was typed. */
+function wordsLine(title: string, path: string): string {
+  return `<p class="tf-source">${say('done.words')} ${noteButton({ path, title })}</p>`;
 }
 
 function notesText(key: string, n: number): string {

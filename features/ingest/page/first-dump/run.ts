@@ -75,6 +75,8 @@ export interface DumpResult {
   isOwn?: boolean;
   /** Nothing was made of the notes. */
   isPlain: boolean;
+  /** The note that holds the text as it was typed. */
+  words?: string | undefined;
   question?: DumpQuestion | undefined;
   relation?: DumpRelation | undefined;
   visual?: DumpVisual | undefined;
@@ -131,7 +133,7 @@ export async function runDump(
     store.markSeen();
     throw await diagnose(translate('today.first.error.other', { reason: sentence }));
   });
-  const { notesCreated, mocPath, concepts, atomize, missingPages } = result;
+  const { notesCreated, mocPath, concepts, atomize, missingPages, words } = result;
   const written = new Map(
     [...notesCreated, ...(concepts?.notesReused ?? [])].map((one) => [one.path, one]),
   );
@@ -145,7 +147,7 @@ export async function runDump(
   store.finish(notesCreated, mocPath, concepts?.unread);
   store.markSeen(); // the card says it all
   reportFirstValue('dump');
-  options.learnNotes([...written.keys(), ...(mocPath ? [mocPath] : [])]);
+  options.learnNotes([...written.keys(), ...[mocPath, words].filter((path) => path != null)]);
   eventBus.emit('biblio:refresh', {});
 
   const isPlain = !atomize;
@@ -155,6 +157,7 @@ export async function runDump(
   const fresh = await readNotes(notes);
   const question = atomize && pickQuestion(atomize.deckId, written);
   const tensions = readContradictionList();
+  if (words && concepts) earlier.delete(words); // it is what they are made of
   const relation = await pickDumpRelation({
     fresh,
     earlier,
@@ -167,18 +170,22 @@ export async function runDump(
   const visual = await drawFreshNotes(fresh, options.nodes, lang);
   step('diagram', !visual ? 'skipped' : visual.kind === 'notice' ? 'failed' : 'done');
   const { unread, passages } = concepts;
-  return { title, notes, missingPages, unread, passages, isPlain, question, relation, visual };
+  const found = { question, relation, visual };
+  return { title, words, notes, missingPages, unread, passages, isPlain, ...found };
 }
 
 function refuseWhileBusy(): void {
   if (store.isRunning()) throw new DumpError('busy', translate('today.first.error.busy'));
 }
 
-type DumpSource = Pick<IngestInput, 'title' | 'text' | 'author' | 'origin'>;
+type DumpSource = Pick<IngestInput, 'title' | 'text' | 'author' | 'origin' | 'isFromFile'>;
 
 async function readInput(input: DumpInput): Promise<DumpSource> {
   const { title } = input;
-  if (input.kind === 'text') return { title, text: input.text, origin: { kind: 'text' } };
+  if (input.kind === 'text') {
+    const { text, isFromFile } = input;
+    return { title, text, isFromFile, origin: { kind: 'text' } };
+  }
   const refuse = (code: 'link' | 'pdf', reason: string) =>
     new DumpError('input', translate(`today.first.error.${code}`, { reason }));
   if (input.kind === 'url') {
@@ -206,7 +213,7 @@ async function ingest(
 ): Promise<IngestResult> {
   const { origin, text, title, author = '' } = source;
   if (origin.kind === 'pdf') return ingestPdf({ pdfPath: origin.ref!, author, ...options });
-  const type = await detectSourceType({ text, title, author }, { lang: options.lang! });
+  const type = detectSourceType({ text, title, author }, { lang: options.lang! });
   return ingestSource({ ...source, ...options, type });
 }
 

@@ -3,6 +3,7 @@
 
 import './first-dump.css';
 import { readText } from '#base/common/text-of-file.ts';
+import { createDeadline } from '#base/page/delay.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
@@ -12,7 +13,6 @@ import { providersWithKeys } from '#features/models/common/configured.ts';
 import { isYoungVault } from '#vault/common/young-vault.ts';
 import { isDemoUniverse } from '#vault/page/demo-status.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
-import { ownNoteName } from '../../common/file-name.ts';
 import {
   type DumpInput,
   type InputError,
@@ -20,7 +20,7 @@ import {
   readDumpText,
 } from '../../common/first-dump/input.ts';
 import { FIRST_STEPS } from '../../common/first-dump/steps.ts';
-import { dropToInbox } from '../ui/store-files.ts';
+import { storeWords } from '../ui/store-files.ts';
 import { type DumpCard, dumpCardMarkup, hasContent, takesText } from './cards.ts';
 import type { DumpOptions } from './run.ts';
 
@@ -37,8 +37,8 @@ export interface DumpDoors {
 }
 
 const ACCEPTED = '.pdf,.txt,.md,.markdown';
-/** ms without a letter, after which the draft is kept. */
-const DRAFT_DELAY = 300;
+/** A killed application loses no more typing than this, in ms. */
+const DRAFT_DELAY = 500;
 
 export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoors) {
   let card: DumpCard = { kind: 'hidden' };
@@ -47,7 +47,7 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
   let isEngaged = false;
   /** Kept until notes have come of it. */
   let typed = readStoredString('FIRST_TEXT_DRAFT', '');
-  let draftTimer = 0;
+  const draft = createDeadline(DRAFT_DELAY, keepDraft);
   let lastFile: DumpInput | undefined;
   let isToldOfResult = false;
   let latest = 0;
@@ -61,8 +61,7 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
     'input',
     ({ target }) => {
       typed = (target as HTMLTextAreaElement).value;
-      clearTimeout(draftTimer);
-      draftTimer = window.setTimeout(keepDraft, DRAFT_DELAY);
+      draft.start();
     },
     { signal },
   );
@@ -157,15 +156,14 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
     if (text === '') return take('empty');
     const input = readDumpText(text, translate('today.first.defaultTitle'));
     const title = typeof input === 'object' && input.kind === 'text' ? input.title : text;
-    const note = new File([text], ownNoteName(title));
-    const stored = await dropToInbox([note], options.learnNotes);
-    if (stored.length === 0 || typed.trim() !== text) return;
+    const isKept = await storeWords(title, text, options.learnNotes);
+    if (!isKept || typed.trim() !== text) return;
     forgetDraft();
     reset();
   }
 
   function keepDraft(): void {
-    clearTimeout(draftTimer);
+    draft.stop();
     if (typed === readStoredString('FIRST_TEXT_DRAFT', '')) return;
     if (typed === '') removeStoredKey('FIRST_TEXT_DRAFT');
     else writeStoredString('FIRST_TEXT_DRAFT', typed);
@@ -187,7 +185,11 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
         return take({ kind, title, name: file.name, bytes });
       }
       const input = readDumpText(readText(await file.arrayBuffer()), title);
-      take(typeof input === 'object' && input.kind === 'text' ? { ...input, title } : input);
+      take(
+        typeof input === 'object' && input.kind === 'text'
+          ? { ...input, title, isFromFile: true }
+          : input,
+      );
     } catch (error) {
       console.warn('[today-first] could not read the dropped file', error);
       take('unsupported');

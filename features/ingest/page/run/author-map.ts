@@ -30,7 +30,7 @@ export async function writeAuthorMap(
   created: readonly CreatedNote[],
   context: RunContext,
 ): Promise<string | null> {
-  const { author, label, date, lang, places, aliasesOf, guard } = context;
+  const { author, label, date, lang, places, guard } = context;
   const path = places.authorMap;
   const vault = getOrvane()?.vault;
   if (!author || !vault?.readSafe) return null;
@@ -59,7 +59,7 @@ export async function writeAuthorMap(
     );
     const resolved = await runInSlices(
       resolveMocLinks(text, {
-        vault: await readVaultNotes(linkTargetsIn(text), aliasesOf),
+        vault: await readVaultNotes(linkTargetsIn(text), context),
         written: created,
         selfPath: path,
       }),

@@ -34,6 +34,8 @@ export interface RunContext {
   label: string;
   author?: string | undefined;
   origin: SourceOrigin;
+  /** The note that holds the text as it was typed. */
+  words?: string | undefined;
   /** YYYY-MM-DD. */
   date: string;
   route: SourceRoute;

@@ -113,6 +113,7 @@ const book = (chapters: number) =>
 function ingest(text: string, more = {}): Promise<IngestResult> {
   return ingestSource({
     ...{ text, title: 'Essai', type: 'other', origin: { kind: 'text' }, lang: 'fr' },
+    isFromFile: true,
     vaultConfig: { language: 'fr', topFolders: [], clusters: [] } as never,
     ...more,
   });
@@ -135,6 +136,23 @@ test('a sentence of somebody else is a source like any other, with its own words
   const { notesCreated } = await ingest(text, { title: 'Fragment.', author: 'Héraclite' });
   expect(files.get(notesCreated[0]!.path)).toMatch(/\n---\n\n# Fragment\n\n.*se cacher\.\n$/);
   expect(files.get(notesCreated[0]!.path)).toContain(text);
+});
+
+test('a text that was typed stays word for word, whatever a model makes of it', async () => {
+  const text = `${book(1)} Marta écrivait de Trieste.`;
+  const typed = { title: 'Lettres', isFromFile: false };
+  const asking = Promise.withResolvers<'other'>();
+  silent = new Set([0]);
+  const failed = expect(ingest(text, { ...typed, type: asking.promise })).rejects.toThrow();
+  await vi.waitFor(() => expect([...files]).toEqual([['Inbox/Lettres.md', text]]));
+  asking.resolve('other');
+  await failed;
+
+  silent = new Set();
+  const { notesCreated, words } = await ingest(text, typed);
+  expect(words).toBe('Inbox/Lettres.md');
+  expect([...files.keys()].filter((path) => path.startsWith('Inbox/'))).toEqual([words]);
+  expect(files.get(notesCreated[0]!.path)).toContain('**Source :** [[Inbox/Lettres|Lettres]]');
 });
 
 test('passages that nobody could read are counted, and only they are read the next time', async () => {

@@ -28,7 +28,7 @@ import type { SourceImage } from '../../common/illustrations.ts';
 import { OTHER_SOURCES_PATH } from '../../common/other-sources.ts';
 import { createPhaseTimer } from '../../common/phase-timer.ts';
 import type { CreatedNote, IngestProgress } from '../../common/progress.ts';
-import { isShortText } from '../../common/short-text.ts';
+import { isShorterThanIdeas, isShortText } from '../../common/short-text.ts';
 import { routeSourceType, type SourceType } from '../../common/source-type.ts';
 import { keepInInbox } from '../inbox-note.ts';
 import { createReach } from './ask.ts';
@@ -51,8 +51,11 @@ export interface IngestInput {
   /** May be empty. */
   title: string;
   author?: string | undefined;
-  type: SourceType;
+  /** Nothing is lost while a model is still asked for it. */
+  type: SourceType | Promise<SourceType>;
   origin: SourceOrigin;
+  /** The text was read from a file. All others stay in the vault, word for word. */
+  isFromFile?: boolean | undefined;
   domain?: string | undefined;
   /** Of the notes. Defaults to the one that the user has chosen. */
   lang?: Language | undefined;
@@ -76,6 +79,8 @@ export interface IngestResult {
   mocPath: string | null;
   /** Null for a few words of the user's own: they are a note in the inbox, and no source. */
   concepts: IngestWriteOutcome | null;
+  /** The note that holds the text as it was typed. */
+  words?: string | undefined;
   /** Of a PDF of which only its own text was read: pages that have none, as `2, 5–9`. */
   missingPages?: string;
   /** For notes that are written later: without its sheet the library does not know the source. */
@@ -84,14 +89,19 @@ export interface IngestResult {
 }
 
 /** Rejects with a code, or with a sentence for the user. */
-export async function ingestSource(input: IngestInput): Promise<IngestResult> {
+export async function ingestSource(given: IngestInput): Promise<IngestResult> {
   if (!getOrvane()) throw new Error('IPC unavailable');
-  const { text, signal } = input;
   const vaultRoot = await ensureVaultRoot();
+  const words = await keepTypedWords(given);
+  const input = { ...given, type: await given.type };
+  const { text, signal } = input;
   const stopped = () => signal?.aborted ?? false;
   const structure = input.vaultConfig ?? (await getVaultStructure());
   const timer = createPhaseTimer();
-  const context = await openContext(input, vaultRoot, structure, timer, stopped);
+  const context = {
+    ...(await openContext(input, vaultRoot, structure, timer, stopped)),
+    words,
+  };
   const { lang, places, gate, label, title, author, route, reach } = context;
   const sourceKey = ingestSourceKey(text, lang, [
     ...[input.type, title, author ?? '', input.domain ?? '', route.archetype],
@@ -103,7 +113,7 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
   if (!outcome) return keepOwnWords();
   const addSheet = () =>
     writePlainSheet({ ...context, gate: createIngestWriteGate(vaultRoot, places.folder) });
-  const result = { notesCreated: outcome.notesCreated, concepts: outcome, addSheet };
+  const result = { notesCreated: outcome.notesCreated, concepts: outcome, words, addSheet };
   if (stopped() || !hasWritten(outcome)) return { ...result, mocPath: null };
   const finished = await finishSource(outcome, context, input, structure);
   reach.tellLimit();
@@ -153,7 +163,7 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
 
   async function keepOwnWords(): Promise<IngestResult> {
     await context.guard();
-    const path = await keepInInbox(label, text);
+    const path = words ?? (await keepInInbox(label, text));
     const notesCreated = [{ path, title: baseName(path).replace(/\.md$/, '') }];
     emitProcessDone('Ingest — 1 note');
     context.tell('done', {
@@ -165,13 +175,27 @@ export async function ingestSource(input: IngestInput): Promise<IngestResult> {
   }
 }
 
+/**
+ * What people typed or pasted lies nowhere else, and a model leaves out what it likes: so it becomes a
+ * note before any is asked. The words of somebody else that are too few for ideas are their own note.
+ */
+async function keepTypedWords(input: IngestInput): Promise<string | undefined> {
+  const { text, title, author, origin, isFromFile, lang } = input;
+  if (origin.kind !== 'text' || isFromFile || text.trim() === '') return undefined;
+  const isOthers = Boolean(author?.trim());
+  if (isOthers && isShortText(text) && isShorterThanIdeas(text)) return undefined;
+  const { outputLanguage } = readProfilePreferences();
+  const label = title.trim() || sourceOriginLabel(origin, lang ?? outputLanguage);
+  return keepInInbox(label, text, isOthers ? 'resource' : undefined);
+}
+
 /** Another text, type, title, author, domain, language or kind of notes is another source. */
 function ingestSourceKey(text: string, lang: Language, facts: readonly string[]): string {
   return `${contentHash(`${lang}\n${facts.join(':')}\n${text}`)}-${text.length}`;
 }
 
 async function openContext(
-  input: IngestInput,
+  input: IngestInput & { type: SourceType },
   vaultRoot: string,
   structure: VaultStructure,
   timer: ReturnType<typeof createPhaseTimer>,

@@ -115,7 +115,7 @@ export async function readSource(
   const names = notions.flatMap(({ title, aliases, body, claims }) => [
     ...[title, ...aliases, ...linkTargetsIn(body), ...claims.map((claim) => claim.title)],
   ]);
-  const vault = await readVaultNotes(names, context.aliasesOf).catch((error) => {
+  const vault = await readVaultNotes(names, context).catch((error) => {
     console.warn('[ingest] index du vault illisible — liens limités à la run :', error);
     return [];
   });
@@ -130,6 +130,7 @@ export async function readSource(
         bookCluster: places.library,
         folderName: places.folderName,
         sourceTitle: label,
+        words: context.words,
         author,
         date,
         lang,

@@ -13,10 +13,19 @@ import { nameDocument, type VaultNote } from '../../common/link-targets.ts';
 const MOST_CHARS = 24_000;
 const READS_AT_ONCE = 16;
 
-/** `names` are titles and links that may mean a note: their words decide which ones are read. */
+/**
+ * `names` are titles and links that may mean a note: their words decide which ones are read. The text
+ * of the source itself is none of them: it says the same as the notes that come of it.
+ */
 export async function readVaultNotes(
   names: readonly string[],
-  aliasesOf: (path: string) => readonly string[] = () => [],
+  {
+    aliasesOf = () => [],
+    words: source,
+  }: {
+    aliasesOf?: ((path: string) => readonly string[]) | undefined;
+    words?: string | undefined;
+  },
 ): Promise<VaultNote[]> {
   const vault = getOrvane()?.vault;
   const manifest = getNoteIndexManifest();
@@ -31,7 +40,7 @@ export async function readVaultNotes(
     const note = { path, title, aliases: aliasesOf(path) };
     notes.push(note);
     const known = [title, noteBaseName(path), ...note.aliases].join(' ');
-    if (!words.isDisjointFrom(nameDocument(known).titleWords)) wanted.push(note);
+    if (path !== source && !words.isDisjointFrom(nameDocument(known).titleWords)) wanted.push(note);
     await breathe();
   }
   await mapWithConcurrency(wanted, READS_AT_ONCE, async (note) => {

@@ -112,7 +112,7 @@ async function analyze(files: readonly File[], { panel }: DropTargetOptions): Pr
       if (path) await (await panel()).openWithPath(path);
     } else {
       const text = readText(await file.arrayBuffer());
-      (await panel()).openText(text, file.name.replace(/\.[^.]*$/, ''));
+      (await panel()).openText(text, file.name);
     }
   } catch (error) {
     console.error('[ingest] save failed', error);

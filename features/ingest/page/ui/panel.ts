@@ -80,6 +80,8 @@ export function createIngestPanel(options: IngestPanelOptions) {
   let isTypeTouched = false;
   /** The vault file from which the text in the field comes. */
   let sourceFile: string | undefined;
+  /** The text in the field as a file has it. */
+  let fileText: string | undefined;
   /** Moves with every other source: what was read for an earlier one comes too late. */
   let form = 0;
   let formOfRun = -1;
@@ -200,7 +202,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
     others.close();
     view.clear();
     isTypeTouched = false;
-    sourceFile = undefined;
+    sourceFile = fileText = undefined;
     for (const name of ['author', 'title', 'domaine']) input(name).value = '';
     scan.reset();
   }
@@ -225,11 +227,13 @@ export function createIngestPanel(options: IngestPanelOptions) {
     setTimeout(() => turn === form && isOpen() && field.focus(), FOCUS_MS);
   }
 
-  function openText(text = '', title = ''): void {
+  /** `fileName`: of the file that has the text. */
+  function openText(text = '', fileName = ''): void {
     if (refusesWhileRunning()) return;
     reset();
     textInput.value = text;
-    textTitle.value = title;
+    textTitle.value = withoutExtension(fileName);
+    if (fileName) fileText = textInput.value.trim();
     show('text', textInput);
   }
 
@@ -348,7 +352,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
     try {
       const text = (await getOrvane()?.vault?.readNote?.(path)) ?? '';
       if (turn !== form) return;
-      openText(text, withoutExtension(name));
+      openText(text, name);
       sourceFile = path;
     } catch (error) {
       eventBus.emit('toast:error', { message: `✗ ${ipcErrorMessage(error)}` });
@@ -420,7 +424,6 @@ export function createIngestPanel(options: IngestPanelOptions) {
     stop.textContent = translate('ingest.concepts.stop');
     store.start(title, { origin, text: origin.ref ? null : text });
     try {
-      await detected; // under another type, the same source would be read and paid for again
       const { images, cover } =
         origin.kind === 'pdf' && origin.ref
           ? await readPdfImages(origin.ref)
@@ -440,7 +443,9 @@ export function createIngestPanel(options: IngestPanelOptions) {
         signal,
         author: typed('author'),
         domain: typed('domaine'),
-        type: type.value as SourceType,
+        // Under another type, the same source would be read and paid for again.
+        type: Promise.resolve(detected).then(() => type.value as SourceType),
+        isFromFile: mode !== 'text' || text === fileText,
         lang: language.value as Language,
         auto: options.autoAtomize,
         aliasesOf: options.aliasesOf,
@@ -452,6 +457,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
       if (outcome) endRun(outcome, mocPath);
       else store.finish(notesCreated, mocPath);
       announce(notesCreated, mocPath);
+      if (result.words) options.onNotesCreated([result.words]);
     } catch (error) {
       console.warn('[ingest] run failed:', error);
       store.fail(ingestErrorMessage(error));

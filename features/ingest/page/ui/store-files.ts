@@ -5,11 +5,11 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { translate, translatePlural } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
-import { isMd } from '#vault/common/paths/entries.ts';
+import { isMd, parentPath } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { getVaultStructure, inboxFolder } from '#vault/page/structure.ts';
 import { isAnalyzableDocument } from '../../common/file-types.ts';
-import { createOwnNote } from '../inbox-note.ts';
+import { createOwnNote, keepInInbox } from '../inbox-note.ts';
 import { dismissPendingDocument } from '../pending-documents.ts';
 import type { DropChoice } from './drop-choice.ts';
 
@@ -91,6 +91,21 @@ export async function dropToInbox(files: readonly File[], onNotes: OnNotes): Pro
   }
   tellFailed('ingest.drop.inbox.failed', files.length - stored.length);
   return stored;
+}
+
+/** What the user typed becomes a note as it stands; false when it could not, which the user hears. */
+export async function storeWords(title: string, text: string, onNotes: OnNotes): Promise<boolean> {
+  try {
+    const path = await keepInInbox(title, text);
+    onNotes([path]);
+    const message = translatePlural('ingest.drop.inbox.saved', 1);
+    eventBus.emit('toast:info', { message, sub: parentPath(path) });
+    return true;
+  } catch (error) {
+    console.error('[ingest] words not kept', error);
+    tellFailed('ingest.drop.inbox.failed', 1);
+    return false;
+  }
 }
 
 /** Notes are Unicode; of anything that cannot become so, and of other files, every byte stays. */

@@ -4,6 +4,7 @@ import './modal.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml, iconOrGlyph, type UiIcon } from '#base/common/icons.ts';
 import { cutText } from '#base/common/prose/cuts.ts';
+import { createDeadline } from '#base/page/delay.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
@@ -52,7 +53,8 @@ interface Run {
 }
 
 const MOST_CHIPS = 6;
-const DRAFT_DELAY_MS = 300;
+/** A killed application loses no more typing than this. */
+const DRAFT_DELAY_MS = 500;
 const COPY_FEEDBACK_MS = 1200;
 const SNIPPET_CHARS = 120;
 const CONTEXT_NOTES = 5;
@@ -76,7 +78,7 @@ export function createPromptModal({ pin, showModels, openLink }: PromptModalOpti
   let stopWaiting = () => {};
   /** Of the last run. */
   let answer = '';
-  let draftTimer: ReturnType<typeof setTimeout> | undefined;
+  const draft = createDeadline(DRAFT_DELAY_MS, keepDraft);
 
   vault.checked = readStoredString('PROMPT_MODAL_VAULT_CTX') === '1';
   vault.addEventListener('change', () => {
@@ -85,8 +87,7 @@ export function createPromptModal({ pin, showModels, openLink }: PromptModalOpti
   });
   input.addEventListener('input', () => {
     fitInput();
-    clearTimeout(draftTimer);
-    draftTimer = setTimeout(keepDraft, DRAFT_DELAY_MS);
+    draft.start();
   });
   dom.addEventListener('keydown', (event) => {
     if (!(event.metaKey || event.ctrlKey)) return;
@@ -137,7 +138,7 @@ export function createPromptModal({ pin, showModels, openLink }: PromptModalOpti
   function open(next: PromptItem, text?: string): void {
     stop();
     stopWaiting();
-    flushDraft();
+    draft.finish(); // it belongs to the tool that it was typed for
     item = next;
     load(next);
     if (text !== undefined) writeInput(text);
@@ -151,7 +152,7 @@ export function createPromptModal({ pin, showModels, openLink }: PromptModalOpti
     if (!item) return;
     stop();
     stopWaiting();
-    flushDraft();
+    draft.finish();
     showHistory(false);
     item = null;
     dom.classList.remove('on');
@@ -223,15 +224,7 @@ export function createPromptModal({ pin, showModels, openLink }: PromptModalOpti
   }
 
   function keepDraft(): void {
-    draftTimer = undefined;
     if (item) savePromptDraft(item, input.value);
-  }
-
-  /** What was typed a moment ago belongs to the tool that it was typed for. */
-  function flushDraft(): void {
-    if (draftTimer === undefined) return;
-    clearTimeout(draftTimer);
-    keepDraft();
   }
 
   async function execute(): Promise<void> {

@@ -92,6 +92,17 @@ test('figures of the user, each with how it changed', async () => {
   expect(text('biz-intelligence')).toContain('Les modèles pèsent.');
 });
 
+test('priorities are written while somebody types without a pause', async () => {
+  const write = vi.fn(async () => ({ ok: true }));
+  const sections = [{ id: 'week', content: '', items: [] }];
+  const read = async () => ({ ok: true, format: 'v2', sections });
+  await showCards({ objectives: { read, write } }, 'ceo-cap');
+  const week = page.getByLabelText('Semaine');
+  const end = performance.now() + 5000;
+  while (write.mock.calls.length === 0 && performance.now() < end) await userEvent.type(week, 'a');
+  expect(write).toHaveBeenCalled();
+});
+
 test('what is typed survives a refresh, a refusal and the end of the card', async () => {
   const written: unknown[] = [];
   let refusal: string | undefined = 'disk full';

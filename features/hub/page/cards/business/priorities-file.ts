@@ -16,10 +16,12 @@ export async function readPriorities() {
   return answerOf(getOrvane()?.objectives?.read?.()).catch(() => null);
 }
 
-const TYPING_MS = 800;
+/** From the first letter on: a killed application loses no more typing than this. */
+const TYPING_MS = 1000;
 
 interface Unsaved {
   content: string;
+  /** As long as it waits. */
   timer?: ReturnType<typeof setTimeout>;
   isUnderWay?: true;
   /** Hears why it failed. */
@@ -30,7 +32,11 @@ interface Unsaved {
 const unsaved = new Map<string, Unsaved>();
 
 export function savePriorities(section: string, content: string, onDone: Unsaved['onDone']): void {
-  clearTimeout(unsaved.get(section)?.timer);
+  const waiting = unsaved.get(section);
+  if (waiting?.timer !== undefined) {
+    Object.assign(waiting, { content, onDone });
+    return;
+  }
   const entry: Unsaved = { content, onDone };
   entry.timer = setTimeout(() => void write(section, entry), TYPING_MS);
   unsaved.set(section, entry);
@@ -47,12 +53,13 @@ export function unsavedPriorities(section: string): string | undefined {
 /** At once: the card or the page goes. */
 export function flushPriorities(): void {
   for (const [section, entry] of unsaved) {
-    clearTimeout(entry.timer);
     if (!entry.isUnderWay) void write(section, entry);
   }
 }
 
 async function write(section: string, entry: Unsaved): Promise<void> {
+  clearTimeout(entry.timer);
+  delete entry.timer;
   entry.isUnderWay = true;
   const reason = await reasonOf(section, entry.content);
   delete entry.isUnderWay;

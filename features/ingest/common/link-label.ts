@@ -1,0 +1,4 @@
+/** What may stand inside a link. */
+export function plainLabel(text: string): string {
+  return text.replace(/[[\]|\r\n]/g, ' ').trim();
+}

@@ -1,0 +1,44 @@
+import { beforeEach, expect, test } from 'vitest';
+import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
+import { buildNoteIndexManifest } from '#vault/common/note-index/model.ts';
+import { stampProvenance } from '#vault/common/registry/provenance-stamp.ts';
+import type { WriteContext } from '#vault/common/registry/write-context.ts';
+import { setNoteIndexService } from '#vault/page/note-index/slot.ts';
+import { keepInInbox } from './inbox-note.ts';
+
+const files = new Map<string, string>();
+
+beforeEach(() => {
+  files.clear();
+  globalThis.orvane = {
+    vault: {
+      readSafe: async (path: string) => files.get(path) ?? null,
+      async createNote(path: string, text: string, context: WriteContext) {
+        if (files.has(path)) throw new Error('WRITE_TARGET_EXISTS');
+        files.set(path, stampProvenance(path, text, context));
+      },
+    },
+  } as never;
+  const scanned = () => [...files].map(([path, content]) => ({ path, content, mtime: 0 }));
+  setNoteIndexService({ getManifest: () => buildNoteIndexManifest(scanned()) } as never);
+});
+
+test.each([
+  ['a plain text', 'Marta écrit de Trieste.'],
+  ['one that looks like a header', '---\norigin: Trieste\n---\nMarta écrit.'],
+  ['one that opens a header and never closes it', '---\nde: Marta\nEt puis rien.'],
+  ['markup and links', '# [[Marta]]\n\n<b>Trieste</b> <script>1</script> #port'],
+])(
+  'words are kept as they were typed, and once, wherever they are moved: %s',
+  async (_case, text) => {
+    files.set('00. Inbox/Lettres.md', 'Une autre note.');
+    const path = await keepInInbox('Lettres', text);
+    expect(frontmatterBody(files.get(path))).toBe(text);
+    expect(await keepInInbox('Lettres', text)).toBe(path);
+
+    files.set('Projets/Marta.md', files.get(path)!);
+    files.delete(path);
+    expect(await keepInInbox('Lettres', text)).toBe('Projets/Marta.md');
+    expect(files.size).toBe(2);
+  },
+);
