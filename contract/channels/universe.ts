@@ -185,10 +185,10 @@ export interface CreatedUniverse {
   failed: { folder: string; reason: string }[];
 }
 
-/** `ok` is false when the folder `source` cannot be read any more. */
+/** Lost is the folder `source` that cannot be read any more. */
 export type FinishedImport =
   | { ok: true; source: string; imported: number; importErrors: number }
-  | { ok: false; source: string };
+  | { ok: false; code: 'lost' | 'disk-full'; source: string };
 
 export interface UniverseChannels {
   /** Null when the dialog was cancelled. */

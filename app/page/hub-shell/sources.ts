@@ -7,7 +7,7 @@ import { recordOnboardingEvent } from '#features/first-run/page/events.ts';
 import type { PanelHandles } from '#features/graph/page/assemble.ts';
 import type { PendingDocuments } from '#features/hub/page/options.ts';
 import {
-  dismissPendingDocument,
+  dismissPendingDocuments,
   pendingDocuments,
 } from '#features/ingest/page/pending-documents.ts';
 import { setupIngest } from '#features/ingest/page/setup.ts';
@@ -67,7 +67,7 @@ export function joinSources(
 export function waitingDocuments(analyze: (path: string) => void): PendingDocuments {
   return {
     list: pendingDocuments,
-    dismiss: dismissPendingDocument,
+    dismiss: dismissPendingDocuments,
     analyze,
     onChange: (listener) => eventBus.on('ingest:docs-changed', listener),
   };

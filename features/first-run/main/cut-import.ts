@@ -1,6 +1,6 @@
-// A universe bears a mark while notes are brought into it. One that still has it was cut off, and what is
-// missing can be brought when this computer knows from where: a vault that came from elsewhere never says
-// which folders are read.
+// A universe bears a mark until all notes were brought into it. One that still has it was cut off, or its
+// disk was full. What is missing can be brought when this computer knows from where: a vault that came from
+// elsewhere never says which folders are read.
 
 import { readFile } from 'node:fs/promises';
 import { parseRecord } from '#base/common/parse-json.ts';
@@ -12,6 +12,7 @@ import { systemWriteContext, type WriteContext } from '#vault/common/registry/wr
 import type { WriteRegistry } from '#vault/main/registry/index.ts';
 import { safeVaultPath } from '#vault/main/safe-path.ts';
 import { universeKey } from '#vault/main/universe/markers.ts';
+import type { ImportProgress } from './import-notes.ts';
 
 const MARK = '.orvane/import.json';
 
@@ -22,10 +23,8 @@ export interface Contents {
   welcome: (StarterNote & { report: unknown }) | undefined;
 }
 
-export interface CutImport extends Contents {
+export interface CutImport extends Contents, ImportProgress {
   source: { path: string; folder: string };
-  /** The last note of the source of which one knows that it was dealt with. */
-  last?: string;
 }
 
 const file = createStateFile('imports.json', (stored) =>
@@ -42,9 +41,14 @@ export async function markImport(
   await registry.write(MARK, `${JSON.stringify(mark, null, 2)}\n`, context);
 }
 
-export function markImported(root: string, last: string): void {
-  const cut = knownImports()[universeKey(root)];
-  if (cut) keep(root, { ...cut, last });
+/** Never throws: what is not noted is looked for when the import goes on. */
+export function markProgress(root: string, progress: ImportProgress): void {
+  try {
+    const cut = knownImports()[universeKey(root)];
+    if (cut) keep(root, { ...cut, ...progress });
+  } catch (error) {
+    console.warn('[import] how far it came was not noted:', error);
+  }
 }
 
 /** All is there, or the user does without the rest. */

@@ -6,12 +6,14 @@ import {
   realpath,
   rename,
   rm,
+  stat,
   symlink,
+  utimes,
   writeFile,
 } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { openTestPage } from '#base/main/ipc/test-page.ts';
 import type { InterviewResult } from '#contract/channels/universe.ts';
 
@@ -127,7 +129,7 @@ test('notes that one import does not take are told, not counted as none', async 
   );
 });
 
-test('pictures and documents come along with the notes that show or link them', async () => {
+test('pictures and documents come along with the notes that show or link them, as old as they are', async () => {
   const source = join(home, 'illustrated');
   await files(source, [
     'files/Été #1.png',
@@ -140,6 +142,7 @@ test('pictures and documents come along with the notes that show or link them', 
   const links = ['![[été #1.png|300]]', '[doc](<a (1).pdf> "t")', '![x](b.svg#icon)'];
   const more = ['<audio src="c.mp3">', '![](https://x.y/unused.png)', '![](../.hidden/d.png)'];
   await writeFile(join(source, 'sub/Note.md'), [...links, ...more].join('\n'));
+  for (const path of ['sub/Note.md', 'sub/b.svg']) await utimes(join(source, path), 1000, 1000);
   await pick(source);
   const report = { files: 'f {{n}}', others: 'o {{n}}', errors: 'e {{n}}', left: 'l {{n}}' };
   const { root, ...result } = await create({
@@ -148,11 +151,56 @@ test('pictures and documents come along with the notes that show or link them', 
     welcome: { path: 'Hello.md', body: '{{importReport}}', report },
   });
   expect(result).toMatchObject({ imported: 1, importedFiles: 4, importLeft: [] });
+  const ages = ['sub/Note.md', 'sub/b.svg'].map((path) => stat(join(root, 'Import', path)));
+  expect((await Promise.all(ages)).map(({ mtimeMs }) => mtimeMs)).toEqual([1e6, 1e6]);
   expect(await readFile(join(root, 'Hello.md'), 'utf8')).toContain('- f 1\n- o 4');
   expect((await readdir(join(root, 'Import'), { recursive: true })).sort()).toEqual([
     ...['files', 'files/Été #1.png', 'sub', 'sub/Note.md', 'sub/a (1).pdf', 'sub/b.svg'],
     'sub/c.mp3',
   ]);
+});
+
+test('an import that filled the disk goes on when there is room, and brings nothing twice', async () => {
+  const source = join(home, 'much');
+  const names = Array.from({ length: 40 }, (_, at) => `${at + 10}.md`);
+  await files(source, names);
+  await writeFile(join(source, '49.md'), '![](a.png) ![](b.png)');
+  await files(source, ['a.png', 'b.png']);
+  const { disk } = await import('#vault/main/registry/disk.ts');
+  const { link } = disk;
+  let room: number;
+  vi.spyOn(disk, 'link').mockImplementation(async (from, to) => {
+    if (!/\.(?:md|png)$/.test(String(to)) || room-- > 0) return link(from, to);
+    throw Object.assign(new Error('no room'), { code: 'ENOSPC' });
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  await pick(source);
+  room = 20;
+  const made = await create({
+    name: 'Cut',
+    import: { path: source, folder: 'Much' },
+    welcome: { path: 'Much.md', body: '{{importReport}}', report: { files: '{{n}} came' } },
+  });
+  expect(made).toMatchObject({ ok: true, imported: 20, importErrors: 20, importedFiles: 0 });
+  expect(made.failed).toEqual([{ folder: 'Much', reason: 'DISK_FULL' }]);
+
+  const there = () => readdir(join(made.root, 'Much'));
+  const [moved, changed] = await there();
+  await rename(join(made.root, 'Much', moved!), join(made.root, 'moved.md'));
+  await writeFile(join(made.root, 'Much', changed!), 'changed since');
+  const context = { actor: 'user', tool: 'onboarding-interview', approvedPaths: ['.'] };
+  const finish = () => ask('universe:finishImport', context);
+  room = 21; // the last notes, and one of the pictures
+  expect(await finish()).toEqual({ ok: false, code: 'disk-full', source });
+  const [picture] = (await there()).filter((name) => name.endsWith('.png'));
+  await rename(join(made.root, 'Much', picture!), join(made.root, 'moved.png'));
+  room = 100;
+  expect(await finish()).toEqual({ ok: true, source, imported: 40, importErrors: 0 });
+  const expected = [...names, 'a.png', 'b.png'].filter((name) => ![moved, picture].includes(name));
+  expect((await there()).sort()).toEqual(expected);
+  expect(await readFile(join(made.root, 'Much', changed!), 'utf8')).toBe('changed since');
+  expect(await readFile(join(made.root, 'Much.md'), 'utf8')).toContain('40 came');
+  expect(await finish()).toBeNull();
 });
 
 test('an import that was cut off brings what is missing, and nothing twice', async () => {
@@ -174,7 +222,7 @@ test('an import that was cut off brings what is missing, and nothing twice', asy
   await registry.write('Import/c.md', 'c.md', context, { raw: true });
 
   await rename(source, `${source} away`);
-  expect(await finish()).toEqual({ ok: false, source });
+  expect(await finish()).toEqual({ ok: false, code: 'lost', source });
   await rename(`${source} away`, source);
   expect(await finish()).toEqual({ ok: true, source, imported: 4, importErrors: 0 });
   expect((await readdir(join(registry.root, 'Import'))).sort()).toEqual(['b.md', 'c.md', 'd.md']);

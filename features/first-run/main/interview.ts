@@ -25,15 +25,15 @@ import { isStrictlyWithin } from '#vault/main/universe/paths.ts';
 import { canonicalVaultKey } from '#vault/main/universe/vault-root.ts';
 import {
   type Contents,
-  type CutImport,
   findCutImport,
   markImport,
-  markImported,
+  markProgress,
   unmarkImport,
 } from './cut-import.ts';
 import { recordAnalytics } from './first-run-events.ts';
 import {
   type Imported,
+  type ImportProgress,
   importNotes,
   isPickedImport,
   registerImportHandlers,
@@ -103,14 +103,14 @@ async function createFromInterview(request: unknown): Promise<InterviewResult> {
   await registry.write(UNIVERSE_FILE, serializeConfig(order.config, new Date()), context);
   const starterFiles = order.starter ? await copyStarter(registry, order.starter) : 0;
   const copied = await fill(registry, order, failed);
-  if (isImport) await unmarkImport(registry);
+  if (isImport && !isDiskFull(failed)) await unmarkImport(registry);
   return { ok: true, root, name, createdFolders, failed, ...copied, starterFiles };
 }
 
 /** What fails here is told in `failed`, and the universe stands all the same. */
 async function fill(
   registry: WriteRegistry,
-  { source, notes, welcome, ...cut }: Contents & Pick<CutImport, 'last'>,
+  { source, notes, welcome, ...progress }: Contents & ImportProgress,
   failed: InterviewResult['failed'],
   isResumed = false,
 ): Promise<Imported> {
@@ -127,11 +127,17 @@ async function fill(
   if (source && holds(source.path, registry.root)) copied = { ...copied, importErrors: 1 };
   else if (source) {
     await attempt(source.folder, registry.mkdir(source.folder, context));
-    copied = await importNotes(registry, source, context, {
+    const { isDiskFull, ...imported } = await importNotes(registry, source, context, {
+      ...progress,
       isResumed,
-      last: cut.last,
-      onCopied: (last) => markImported(registry.root, last),
+      onProgress: (progress) => markProgress(registry.root, progress),
     });
+    copied = imported;
+    if (isDiskFull) {
+      // The welcome reports on the whole import.
+      failed.push({ folder: source.folder, reason: 'DISK_FULL' });
+      return copied;
+    }
   }
   for (const note of notes) await create(note);
   if (welcome) {
@@ -142,7 +148,11 @@ async function fill(
   return copied;
 }
 
-/** Brings what is missing of an import that ended with the application. */
+function isDiskFull(failed: InterviewResult['failed']): boolean {
+  return failed.some(({ reason }) => reason === 'DISK_FULL');
+}
+
+/** Brings what is missing of an import that ended with the application, or on a full disk. */
 async function finishImport(root: string): Promise<FinishedImport | null> {
   const found = await findCutImport(root);
   if (!found) return null;
@@ -151,9 +161,11 @@ async function finishImport(root: string): Promise<FinishedImport | null> {
     (entry) => entry.isDirectory(),
     () => false,
   );
-  if (!cut || !isThere) return { ok: false, source };
+  if (!cut || !isThere) return { ok: false, code: 'lost', source };
   const registry = getWriteRegistry(root);
-  const { imported, importErrors } = await fill(registry, cut, [], true);
+  const failed: InterviewResult['failed'] = [];
+  const { imported, importErrors } = await fill(registry, cut, failed, true);
+  if (isDiskFull(failed)) return { ok: false, code: 'disk-full', source };
   await unmarkImport(registry);
   return { ok: true, source, imported, importErrors };
 }

@@ -25,7 +25,12 @@ export async function finishCutImport(): Promise<void> {
     const found = await finishImport(context);
     if (!found) return;
     const { source } = found;
-    if (!found.ok) {
+    if (!found.ok && found.code === 'disk-full') {
+      const label = translate('cutImport.goOn');
+      const onClick = () => void finishCutImport();
+      const sub = translate('cutImport.full', { source });
+      eventBus.emit('toast:warn', { ...NOTICE, message, sub, action: { label, onClick } });
+    } else if (!found.ok) {
       const label = translate('cutImport.leave');
       const onClick = () => void leaveImport?.(context);
       const sub = translate('cutImport.lost', { source });

@@ -1,4 +1,4 @@
-// An import that ended with the application half-way.
+// An import that ended half-way, with the application or on a full disk.
 
 import type { Texts } from '#contract/texts/languages.ts';
 
@@ -32,6 +32,16 @@ export const CUT_IMPORT_TEXTS = {
     fr: 'Il manque des notes de « {{source}} », que cet ordinateur ne peut pas lire. Garde ce dossier ; s’il revient à sa place, Orvane termine l’import au démarrage.',
     en: 'Notes are missing from “{{source}}”, which this computer cannot read. Keep that folder: once it is back in its place, Orvane completes the import when it starts.',
     es: 'Faltan notas de «{{source}}», que este ordenador no puede leer. Conserva esa carpeta: cuando vuelva a su lugar, Orvane completará la importación al iniciarse.',
+  },
+  'cutImport.full': {
+    fr: 'Le disque est plein : il manque des notes de « {{source}} ». Garde ce dossier et libère de la place. Orvane reprend au prochain démarrage, ou tout de suite si tu veux.',
+    en: 'The disk is full, and notes are missing from “{{source}}”. Keep that folder and make some room. Orvane goes on at the next start, or now if you like.',
+    es: 'El disco está lleno y faltan notas de «{{source}}». Conserva esa carpeta y libera espacio. Orvane sigue en el próximo inicio, o ahora si quieres.',
+  },
+  'cutImport.goOn': {
+    fr: 'Reprendre l’import',
+    en: 'Continue the import',
+    es: 'Seguir con la importación',
   },
   'cutImport.leave': {
     fr: 'Faire sans elles',

@@ -1,6 +1,11 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
 import { registerManagedWindow } from '#base/ui/windows/manager.ts';
+import {
+  dismissPendingDocuments,
+  pendingDocuments,
+  setPendingDocuments,
+} from '#features/ingest/page/pending-documents.ts';
 import { createVaultHub } from './hub.ts';
 import type { HubOptions } from './options.ts';
 
@@ -103,4 +108,28 @@ test('whoever comes back hours later does not read what was true then', async ()
   vi.setSystemTime(new Date(2026, 0, 5, 20));
   for (const type of ['blur', 'focus']) window.dispatchEvent(new Event(type));
   expect(greeting()).toBe('Bonsoir.');
+});
+
+test('many documents that wait leave room for the cards, and go together', async () => {
+  const documents = {
+    list: pendingDocuments,
+    dismiss: dismissPendingDocuments,
+    analyze: nothing,
+    onChange: (listener: () => void) => eventBus.on('ingest:docs-changed', listener),
+  };
+  const seven = [1, 2, 3, 4, 5, 6, 7].map((n) => `Old/${n}.txt`);
+  setPendingDocuments(seven);
+  onTestFinished(() => setPendingDocuments([]));
+  await showHub({ documents });
+  expect(all('.dash-doc')).toHaveLength(5);
+  const more = document.querySelector<HTMLElement>('[data-act="docs-more"]')!;
+  expect(more.textContent).toBe('et 2 autres');
+  more.click();
+  expect([all('.dash-doc').length, more.hidden]).toEqual([7, true]);
+
+  setPendingDocuments(seven.slice(0, 6));
+  click('[data-act="docs-dismiss"]');
+  setPendingDocuments([...seven.slice(0, 6), 'New.pdf']);
+  expect(all('.dash-doc').map(({ dataset }) => dataset.item)).toEqual(['New.pdf']);
+  expect(document.querySelector('[data-act="docs-dismiss"]')).toBeNull();
 });

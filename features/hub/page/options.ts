@@ -20,7 +20,7 @@ export interface DailyObjective {
 export interface PendingDocuments {
   /** Without those that the user does not want. */
   list(): readonly string[];
-  dismiss(path: string): void;
+  dismiss(paths: readonly string[]): void;
   analyze(path: string): void;
   onChange(listener: () => void): () => void;
 }

@@ -139,20 +139,33 @@ export const DASHBOARD_TEXTS = {
   'dashgrid.rel.today': { fr: 'auj.', en: 'today', es: 'hoy' },
   'dashgrid.rel.yesterday': { fr: 'hier', en: 'yesterday', es: 'ayer' },
   'dashgrid.rel.days': { fr: 'il y a {{n}} j', en: '{{n}}d ago', es: 'hace {{n}} d' },
-  'dashdocs.titleOne': {
+  'dashdocs.title.one': {
     fr: 'Un document attend d’être analysé',
     en: 'One document waits to be analysed',
     es: 'Un documento espera ser analizado',
   },
-  'dashdocs.title': {
+  'dashdocs.title.many': {
     fr: '{{n}} documents attendent d’être analysés',
     en: '{{n}} documents wait to be analysed',
     es: '{{n}} documentos esperan ser analizados',
   },
-  'dashdocs.sub': {
+  'dashdocs.sub.one': {
     fr: 'Orvane en tire des notes. Le fichier reste où il est.',
     en: 'Orvane draws notes from the document. The file stays where it is.',
     es: 'Orvane extrae notas del documento. El archivo se queda donde está.',
+  },
+  'dashdocs.sub.many': {
+    fr: 'Orvane en tire des notes. Les fichiers restent où ils sont.',
+    en: 'Orvane draws notes from them. The files stay where they are.',
+    es: 'Orvane extrae notas de ellos. Los archivos se quedan donde están.',
+  },
+  'dashdocs.more.one': { fr: 'et {{n}} autre', en: 'and {{n}} more', es: 'y {{n}} más' },
+  'dashdocs.more.many': { fr: 'et {{n}} autres', en: 'and {{n}} more', es: 'y {{n}} más' },
+  'dashdocs.dismissAll': { fr: 'Tout ignorer', en: 'Dismiss all', es: 'Descartar todos' },
+  'dashdocs.dismissAllTip': {
+    fr: 'Ne plus proposer ces documents. Les fichiers restent.',
+    en: 'Stop proposing these documents. The files stay.',
+    es: 'No proponer más estos documentos. Los archivos se quedan.',
   },
   'dashdocs.analyze': { fr: 'Analyser', en: 'Analyse', es: 'Analizar' },
   'dashdocs.dismiss': { fr: 'Ignorer', en: 'Dismiss', es: 'Descartar' },

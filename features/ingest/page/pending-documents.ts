@@ -30,10 +30,10 @@ export function pendingDocuments(): string[] {
   return reported.filter((path) => !Object.hasOwn(dismissed, path));
 }
 
-export function dismissPendingDocument(path: string): void {
+export function dismissPendingDocuments(paths: readonly string[]): void {
   const dismissed = readDismissed();
-  if (Object.hasOwn(dismissed, path)) return;
-  saveDismissed({ ...dismissed, [path]: Date.now() });
+  const now = Date.now();
+  saveDismissed({ ...Object.fromEntries(paths.map((path) => [path, now])), ...dismissed });
 }
 
 /** When each was put aside. */

@@ -19,10 +19,11 @@ export function onboardingProfileLines(
 ): string[] {
   const answers = parseRecord(stored ?? '') ?? {};
   const quiz = recordOf(answers.quiz);
+  const aim = textOf(answers.goalId) || textOf(quiz.goal);
   const works = textOf(answers.domains).trim();
   const lines = [
     works && domains(works),
-    typeof quiz.goal === 'string' && goal(quiz.goal),
+    aim && goal(aim),
     typeof quiz.activeProjects === 'string' && activeProjects(quiz.activeProjects),
   ];
   return lines.flatMap((line) => {

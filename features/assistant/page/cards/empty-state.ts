@@ -9,6 +9,7 @@ import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { isInfrastructureNote } from '#vault/common/structure/system-notes.ts';
+import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
 import type { ChatController } from '../controller/types.ts';
 
 const SUGGESTION_LIMIT = 3;
@@ -80,6 +81,7 @@ function isNote(path: unknown): path is string {
     isMd(path) &&
     !isKivoBlindPath(path) &&
     !isInfrastructureNote(path) &&
+    !isStarterOrTemplatePath(path) &&
     !isSourceIndex(path) &&
     noteOrSourceName(path).trim() !== ''
   );

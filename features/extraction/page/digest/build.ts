@@ -5,7 +5,7 @@ import { currentLanguage, translate } from '#base/page/i18n.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
 import { recordLlmUsage } from '#features/models/page/token-budget.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
-import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
+import { isUserNotePath } from '#vault/common/young-vault.ts';
 import { readContradictionList } from '#vault/page/tensions.ts';
 import { defaultDigestConfig } from '../../common/digest-config.ts';
 import { type BriefingPrompt, runOnlineBriefing } from './briefing.ts';
@@ -51,7 +51,7 @@ export async function buildMorningDigest({ pickCards }: DigestOptions): Promise<
   const config = (await orElse(digest?.readConfig?.())) ?? defaultDigestConfig();
   const recent = (await orElse(vault?.recentMtimes?.(0, RECENT_NOTES))) ?? [];
   const notes = recent
-    .filter(({ path }) => !isKivoBlindPath(path)) // conversations are no notes of the user's
+    .filter(({ path }) => isUserNotePath(path))
     .map(({ path, mtime }) => ({ path, title: noteBaseName(path), changedAt: mtime }));
   const tensions = readOpenTensions();
   const activity = await orElse(vault?.domainActivity?.(ACTIVITY_DAYS));

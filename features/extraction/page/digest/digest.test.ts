@@ -66,6 +66,7 @@ test('the page tells of today, and keeps to a few things of each kind', async ()
         recentMtimes: async () => [
           { path: 'x/Réunion.md', mtime: now - 23 * HOUR_MS },
           { path: 'Chats/que-sais-tu.md', mtime: now - HOUR_MS },
+          { path: 'Orvane — Guide/6 Relire.md', mtime: now - HOUR_MS },
           { path: 'Avant.md', mtime: now - 25 * HOUR_MS },
         ],
       },

@@ -11,6 +11,7 @@ import { filterDismissedInbox } from '#features/review/page/dismissals.ts';
 import { folderNames, isMd } from '#vault/common/paths/entries.ts';
 import { stripFolderPrefix } from '#vault/common/structure/names.ts';
 import { isOpenTension, type TensionRecord } from '#vault/common/tensions.ts';
+import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
 import { getVaultStructure, inboxFolder } from '#vault/page/structure.ts';
 import { readContradictionList } from '#vault/page/tensions.ts';
 import { archetypeDisplayName, lastScores } from '../archetype.ts';
@@ -33,8 +34,9 @@ const RECALL_PREFIX = 'recall:';
 export async function paintHubBlocks(root: HTMLElement, host: HubOptions): Promise<void> {
   const inbox = inboxFolder(await getVaultStructure());
   const now = Date.now();
-  const notes = host.nodes.filter(({ id }) => isMd(id));
-  const paths = new Set(notes.map(({ id }) => id));
+  const known = host.nodes.filter(({ id }) => isMd(id));
+  const notes = known.filter(({ id }) => !isStarterOrTemplatePath(id));
+  const paths = new Set(known.map(({ id }) => id));
   const isNote = (path: string) => paths.has(path);
   const canReview = reviewableIds(isNote);
   const reviews = Object.entries(readReviews())

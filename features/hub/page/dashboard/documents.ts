@@ -2,11 +2,14 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { translate } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
-import { redrawItems } from '#base/ui/redraw.ts';
+import { redrawItems, redrawMarkup } from '#base/ui/redraw.ts';
 import { baseName, parentPath } from '#vault/common/paths/entries.ts';
 import type { HubOptions } from '../options.ts';
+
+/** More than these are listed when somebody asks for them: the cards come first. */
+const SHOWN = 5;
 
 /** Answers what ends it. `onResize` hears when the strip comes or goes. */
 export function showPendingDocuments(
@@ -15,23 +18,33 @@ export function showPendingDocuments(
   onResize: () => void,
 ): () => void {
   if (!documents) return () => {};
-  strip.innerHTML = '<header></header><ul></ul>';
-  const [head, list] = strip.children as unknown as [HTMLElement, HTMLElement];
+  strip.innerHTML = `<header></header><ul></ul>
+    <button type="button" class="btn-ghost btn-sm" data-act="docs-more"></button>`;
+  const [head, list, more] = strip.children as unknown as [HTMLElement, HTMLElement, HTMLElement];
+  let isWhole = false;
   const update = () => {
     const paths = documents.list();
     const wasHidden = strip.hidden;
     strip.hidden = paths.length === 0;
-    const title = translate(`dashdocs.title${paths.length === 1 ? 'One' : ''}`, {
-      n: paths.length,
-    });
-    head.innerHTML = `<b>${escapeHtml(title)}</b><span class="dash-w-sub">${escapeHtml(translate('dashdocs.sub'))}</span>`;
-    redrawItems(list, paths.map(rowHtml).join(''));
+    redrawMarkup(head, headHtml(paths.length));
+    isWhole &&= paths.length > SHOWN;
+    const shown = isWhole ? paths : paths.slice(0, SHOWN);
+    redrawItems(list, shown.map(rowHtml).join(''));
+    more.hidden = shown.length === paths.length;
+    more.textContent = translatePlural('dashdocs.more', paths.length - shown.length);
     if (strip.hidden !== wasHidden) onResize();
   };
   strip.addEventListener('click', ({ target }) => {
-    const { act, doc } = (target as Element).closest<HTMLElement>('[data-doc]')?.dataset ?? {};
-    if (doc && act === 'doc-analyze') documents.analyze(doc);
-    else if (doc) documents.dismiss(doc);
+    const { act, doc } = (target as Element).closest<HTMLElement>('[data-act]')?.dataset ?? {};
+    if (act === 'docs-dismiss') documents.dismiss(documents.list());
+    else if (act === 'docs-more') {
+      isWhole = true;
+      update();
+      const next = list.children[SHOWN] as HTMLElement;
+      next.tabIndex = -1; // not one of its buttons: a key that is held would press it
+      next.focus();
+    } else if (doc && act === 'doc-analyze') documents.analyze(doc);
+    else if (doc) documents.dismiss([doc]);
   });
   update();
   const subscriptions = [
@@ -49,6 +62,13 @@ export function showPendingDocuments(
   return () => {
     for (const unsubscribe of subscriptions) unsubscribe();
   };
+}
+
+function headHtml(count: number): string {
+  const say = (name: string) => escapeHtml(translatePlural(`dashdocs.${name}`, count));
+  const tip = escapeHtml(translate('dashdocs.dismissAllTip'));
+  const all = `<button type="button" class="btn-ghost btn-sm" data-act="docs-dismiss" title="${tip}">${escapeHtml(translate('dashdocs.dismissAll'))}</button>`;
+  return `<b>${say('title')}</b><span class="dash-w-sub">${say('sub')}</span>${count > 1 ? all : ''}`;
 }
 
 function rowHtml(path: string): string {

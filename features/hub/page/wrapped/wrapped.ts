@@ -12,6 +12,7 @@ import type { PanelHandles } from '#features/graph/page/assemble.ts';
 import { readCognitiveXp } from '#features/learning/page/cognitive-xp.ts';
 import { readReviews } from '#features/learning/page/schedule.ts';
 import { isOpenTension } from '#vault/common/tensions.ts';
+import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
 import { loadVaultAnalytics } from '#vault/page/analytics.ts';
 import { readContradictionList } from '#vault/page/tensions.ts';
 import {
@@ -83,8 +84,14 @@ export function createWrapped({ universe, showUniverse }: WrappedOptions) {
   async function loadStats(): Promise<WrappedStats> {
     const { analytics, topology } = await loadVaultAnalytics();
     const { contentStats, writingPatterns } = analytics as VaultAnalytics;
+    const isOwn = ({ id }: { id: string }) => !isStarterOrTemplatePath(id);
+    const shipped = universe.data.nodes.filter((note) => !isOwn(note)).length;
     return computeWrappedStats({
-      topology,
+      topology: {
+        ...topology,
+        nodeCount: topology.nodeCount - shipped,
+        hubs: topology.hubs.filter(isOwn),
+      },
       events: readCognitiveXp().events,
       topTags: contentStats.topTags,
       streakBest: writingPatterns.streak.best,

@@ -10,7 +10,7 @@ import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { getVaultStructure, inboxFolder } from '#vault/page/structure.ts';
 import { isAnalyzableDocument } from '../../common/file-types.ts';
 import { createOwnNote, keepInInbox } from '../inbox-note.ts';
-import { dismissPendingDocument } from '../pending-documents.ts';
+import { dismissPendingDocuments } from '../pending-documents.ts';
 import type { DropChoice } from './drop-choice.ts';
 
 type OnNotes = (paths: readonly string[]) => void;
@@ -34,7 +34,7 @@ export async function storeAsTheyAre(
       stored.push(path);
       if (renamedTo) renamed.push(renamedTo);
       if (isAnalyzableDocument(path)) {
-        dismissPendingDocument(path);
+        dismissPendingDocuments([path]);
         dismissed++;
       }
     } catch (error) {

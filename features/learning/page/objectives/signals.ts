@@ -4,8 +4,9 @@ import { localDateIso } from '#base/common/local-date.ts';
 import { isNumber, listOf, recordOf } from '#base/common/records.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readStoredJson } from '#base/page/storage/index.ts';
-import { isMd, isSameOrUnder } from '#vault/common/paths/entries.ts';
+import { isSameOrUnder } from '#vault/common/paths/entries.ts';
 import { isOpenTension, newestTensionsFirst } from '#vault/common/tensions.ts';
+import { isUserNotePath } from '#vault/common/young-vault.ts';
 import {
   getVaultStructure,
   inboxFolder,
@@ -61,12 +62,12 @@ async function notesInMotion(now: number) {
   const structure = await getVaultStructure();
   const [inbox, projects] = [inboxFolder(structure), projectsFolder(structure)];
   const since = now - 7 * DAY_MS;
-  const [recent = [], inInbox = [], projectFolders = [], touched = []] = await Promise.all([
-    vault?.recentMtimes?.(since).catch(() => []),
+  const [recent = [], inInbox = [], projectFolders = []] = await Promise.all([
+    vault?.recentMtimes?.(since, 1000).catch(() => []),
     listFolderIfThere(inbox).catch(() => []),
     listFolderIfThere(projects).catch(() => []),
-    vault?.recentMtimes?.(since, 1000).catch(() => []),
   ]);
+  const touched = recent.filter(({ path }) => isUserNotePath(path));
   const projectsInMotion = projectFolders
     .filter(({ isDir }) => isDir)
     .map(({ name }) => {
@@ -75,14 +76,14 @@ async function notesInMotion(now: number) {
     })
     .sort((a, b) => b.touched7d - a.touched7d);
   return {
-    recent7Count: recent.length,
-    topRecentPaths: recent
+    recent7Count: touched.length,
+    topRecentPaths: touched
       .toSorted((a, b) => b.mtime - a.mtime)
       .map(({ path }) => path)
-      .filter((path) => isMd(path) && !isSameOrUnder(path, inbox))
+      .filter((path) => !isSameOrUnder(path, inbox))
       .slice(0, TOP_NOTES),
     projectsInMotion: projectsInMotion.slice(0, TOP_PROJECTS),
-    inboxCount: inInbox.filter(({ isDir, name }) => !isDir && isMd(name)).length,
+    inboxCount: inInbox.filter(({ isDir, path }) => !isDir && isUserNotePath(path)).length,
   };
 }
 

@@ -316,9 +316,7 @@ function activityOf(nodes: readonly RitualNote[], now: number): ClusterActivity[
     .filter(({ id }) => isMd(id) && !isIndexInfra(id))
     .map(({ id, mtime }) => ({ path: id, mtime: mtime * 1000 }));
   const { domains } = domainActivity(notes, QUIET_DAYS, new Date(now));
-  return normalizeDomainActivity(domains, now).filter(({ cluster, entryPath }) =>
-    isUserNotePath(entryPath ?? `${cluster}/_domain.md`),
-  );
+  return normalizeDomainActivity(domains, now);
 }
 
 /** Neighbours by meaning of the notes made last. */

@@ -1,11 +1,15 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
+import { writeStoredJson } from '#base/page/storage/index.ts';
 import { setNoteIndexService } from '#vault/page/note-index/slot.ts';
 import type { RecallServices } from '../recall/services.ts';
 import { createDailyResurface } from './ritual.ts';
 import { loadRitualSession, noStats, saveRitualSession } from './saved.ts';
 
-afterEach(() => localStorage.clear());
+afterEach(() => {
+  localStorage.clear();
+  globalThis.orvane = undefined;
+});
 
 test('by itself, the ritual stays away until it has a card', async () => {
   const ritual = createDailyResurface({
@@ -65,6 +69,20 @@ test('news alone do not open the ritual, a date that has come does', async () =>
   expect(loadRitualSession((path) => path !== 'Notes/a.md')!.cards).toMatchObject([
     { kind: 'briefing', items: [{ path: 'Notes/b.md' }] }, // the other one was deleted meanwhile
   ]);
+  ritual.hide();
+});
+
+test('a ritual without a card still offers the portrait that the interview gives', async () => {
+  globalThis.orvane = { identity: { read: async () => ({ exists: false }) } } as never;
+  writeStoredJson('ONBOARDING_PROFILE', { goalId: 'build' });
+  const ritual = createDailyResurface({
+    sources: { nodes: [], nodeById: new Map() },
+    recall: {} as RecallServices,
+    openNote: () => {},
+    openReview: () => {},
+  });
+  await ritual.show();
+  await expect.poll(() => document.querySelector('.dr-line')?.textContent).toContain('Construit');
   ritual.hide();
 });
 

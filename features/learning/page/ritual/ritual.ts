@@ -201,9 +201,13 @@ export function createDailyResurface(options: RitualOptions) {
     }, LATE_CARDS_MS);
   }
 
-  /** Behind the card on screen, once of each kind. What has come due also ends an empty ritual. */
+  /** Behind the card on screen, once of each kind. What waited already also ends an empty ritual. */
   function take(card: LateCard): boolean {
-    const isFirst = deck.length === 0 && (card.kind === 'review-due' || card.kind === 'ext-task');
+    const isWaiting =
+      card.kind === 'review-due' ||
+      card.kind === 'ext-task' ||
+      (card.kind === 'identity' && card.coldStart);
+    const isFirst = deck.length === 0 && isWaiting;
     const isWanted =
       isOpen() && (isFirst || index < deck.length) && deck.every(({ kind }) => kind !== card.kind);
     const at = isFirst ? -1 : index;

@@ -10,7 +10,7 @@ import {
 } from '#vault/common/header/provenance.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { buildBacklinkMap, type NoteIndexManifest } from '#vault/common/note-index/model.ts';
-import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
+import { isUserNotePath } from '#vault/common/young-vault.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 
 export interface IdentityCorpus {
@@ -42,7 +42,7 @@ export async function buildIdentityCorpus(): Promise<IdentityCorpus | null> {
   let size = 0;
   for (const path of [...paths].sort((a, b) => a.localeCompare(b))) {
     if (size >= TEXT_CHARS) break;
-    if (isKivoBlindPath(path)) continue;
+    if (!isUserNotePath(path)) continue;
     const entry = corpusEntry(path, await vault?.readSafe?.(path).catch(() => null));
     if (!entry) continue;
     entries.push(entry);

@@ -9,6 +9,7 @@ import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { LlmError, llmFailureMessage } from '#features/models/page/client.ts';
 import { completeAsked } from '#features/models/page/complete.ts';
 import { isMd } from '#vault/common/paths/entries.ts';
+import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import { type BusinessAlert, evaluateBusinessAlerts } from '../../../common/business/alerts.ts';
 import {
@@ -51,7 +52,7 @@ export async function loadSignals(
   const sections = (await readPriorities())?.sections ?? [];
   const since = Date.parse(`${day}T23:59:59Z`) / 1000 - RECENT_DAYS * 86_400;
   const notePaths = nodes
-    .filter(({ id, mtime = 0 }) => mtime >= since && isMd(id))
+    .filter(({ id, mtime = 0 }) => mtime >= since && isMd(id) && !isStarterOrTemplatePath(id))
     .sort((a, b) => b.mtime! - a.mtime!)
     .slice(0, RECENT_NOTES)
     .map(({ id }) => id);

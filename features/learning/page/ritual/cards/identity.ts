@@ -24,7 +24,7 @@ import { fenceVaultData } from '#features/models/common/fences.ts';
 import { outputLanguageDirective } from '#features/models/common/output-language.ts';
 import { completeQuick } from '#features/models/page/complete.ts';
 import { parseChatNote } from '#vault/common/chat-note.ts';
-import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
+import { isUserNotePath } from '#vault/common/young-vault.ts';
 import type { IdentityCard } from '../../../common/resurface/ritual-cards.ts';
 
 const RECENT_NOTES = 100;
@@ -57,8 +57,8 @@ export async function identityCardPass(): Promise<IdentityCard | null> {
       stored.file?.meta.lastPassAt ?? 0,
       storedTime('IDENTITY_LAST_PASS_ATTEMPT'),
     );
-    const recent = ((await vault?.recentMtimes?.(0, RECENT_NOTES)) ?? []).filter(
-      ({ path }) => !isKivoBlindPath(path),
+    const recent = ((await vault?.recentMtimes?.(0, RECENT_NOTES)) ?? []).filter(({ path }) =>
+      isUserNotePath(path),
     );
     const changed = recent.filter(({ mtime }) => mtime > lastPassAt).length;
     const { run, coldStart } = shouldRunIdentityPass({
