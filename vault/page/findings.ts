@@ -8,7 +8,7 @@ type States = ReadonlyMap<string, string | number>;
 type Entry = [key: string, ...rest: unknown[]];
 type Memory = 'TENSION_CLEARED' | 'LINKS_SOUGHT';
 
-const MOST_KEPT = { TENSION_CLEARED: 2000, LINKS_SOUGHT: 20_000 };
+const MOST_KEPT = { TENSION_CLEARED: 2000, LINKS_SOUGHT: 10_000 };
 
 /** By key, which is a path, or several with U+001F between them. */
 export function readFindings(memory: Memory, states: States): Map<string, unknown> {
