@@ -52,15 +52,22 @@ const ANSWERS: Record<string, unknown> = {
   'Tu reçois PLUSIEURS idées': NOTE,
 };
 
-async function startModel(answers: Record<string, unknown> = {}, wait = 0) {
+/** It begins to answer at once, and goes on after `wait` milliseconds; without a number it says nothing. */
+async function startModel(answers: Record<string, unknown> = {}, wait: number | 'for ever' = 0) {
   const known = { ...ANSWERS, ...answers };
+  const left: string[] = [];
   const model = await startStandInProvider(async ({ body }, response) => {
     const texts: string[] = body?.messages.map(({ content }: { content: string }) => content) ?? [];
     const asked = Object.keys(known).find((start) => texts.some((text) => text.startsWith(start)));
     const answer = asked === undefined ? {} : known[asked];
-    const text = typeof answer === 'string' ? answer : JSON.stringify(answer);
-    if (asked === 'AUTHOR:') await delay(wait);
+    let text = typeof answer === 'string' ? answer : JSON.stringify(answer);
     if (!body?.stream) return sendJson(response, openAIAnswer(text));
+    if (asked === 'AUTHOR:') {
+      if (wait === 'for ever') return void response.on('close', () => left.push(asked));
+      sendEvents(response, openAIDelta(text.slice(0, 9)));
+      await delay(wait);
+      text = text.slice(9);
+    }
     sendEvents(response, openAIDelta(text), '[DONE]');
     response.end();
   });
@@ -71,7 +78,7 @@ async function startModel(answers: Record<string, unknown> = {}, wait = 0) {
         starts.some((start) => content.startsWith(start)),
       ),
     ).length;
-  return { url: model.url, count };
+  return { url: model.url, count, left };
 }
 
 async function launch(url: string, files: Record<string, string> = {}) {
@@ -242,6 +249,21 @@ test('a run can be stopped and taken up again', async () => {
   await page.getByText('Ingestion terminée').waitFor();
   expect(await list()).toContain('Biblio/Essai/Consolidation nocturne.md');
   expect(model.count('AUTHOR:')).toBe(1);
+});
+
+test('a stop ends the call of a silent model, and another source can be analysed at once', async () => {
+  const model = await startModel({}, 'for ever');
+  const { page, list } = await launch(model.url);
+  await ingest(page);
+  await vi.waitFor(() => expect(model.count('AUTHOR:')).toBe(1), 20_000);
+  await page.getByText('Arrêter après les appels en cours').click();
+  await page.locator('#pdf-ingest').getByText('Atomisation interrompue').waitFor();
+  expect(model.left).toHaveLength(1);
+  expect(await list()).toEqual([]);
+  await page.locator('#pdf-ingest .pi-sum-close').click();
+  await drop(page, 'Autre.txt');
+  await page.locator('#pdf-ingest').getByText('Analyser', { exact: true }).waitFor();
+  expect(model.count('AUTHOR:')).toBe(1); // and no second try
 });
 
 test('notes that found no place say why, and are written later as if nothing had been', async () => {

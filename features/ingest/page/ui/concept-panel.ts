@@ -157,11 +157,14 @@ export function createConceptReviewPanel(
 }
 
 function statusOf(outcome: IngestWriteOutcome): string {
-  const { unread: n, passages: total, notesDeleted } = outcome;
+  const { unread: n, passages: total, unwritten, unplanned, isUnfinished, notesDeleted } = outcome;
   const deleted = notesDeleted.length;
   return [
     deleted > 0 && translatePlural('ingest.concepts.deleted', deleted),
     n > 0 && translatePlural('ingest.concepts.unread', n, { total }),
+    unplanned > 0 && translatePlural('ingest.concepts.unplanned', unplanned),
+    unwritten > 0 && translatePlural('ingest.concepts.unwritten', unwritten),
+    isUnfinished && unwritten === 0 && translate('ingest.concepts.unfinished'),
     writesOf(outcome),
   ]
     .filter(Boolean)

@@ -40,6 +40,8 @@ export interface FunnelOptions {
   isAsked?: boolean;
   /** Defaults to the user when `isAsked`. */
   origin?: LlmRequest['origin'];
+  /** Ends the questions that are under way. */
+  stop?: AbortSignal | undefined;
 }
 
 export interface TensionFunnel {
@@ -60,6 +62,7 @@ export function createTensionFunnel({
   recentLimit = 500,
   isAsked = false,
   origin = isAsked ? 'user' : 'background',
+  stop,
 }: FunnelOptions): TensionFunnel {
   let left = 0;
   let asked = 0;
@@ -123,7 +126,7 @@ export function createTensionFunnel({
       async (prompt) => {
         const choices = { tier: 'quick', allowReasoning: true, temperature: 0.1 } as const;
         const question = { ...prompt, ...choices, maxTokens: 200, origin };
-        const result = await completeAsked(question).catch((error) => {
+        const result = await completeAsked(question, stop).catch((error) => {
           refusal = error;
           left = 0;
           throw error;
