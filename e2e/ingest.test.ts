@@ -56,9 +56,11 @@ const ANSWERS: Record<string, unknown> = {
 async function startModel(answers: Record<string, unknown> = {}, wait: number | 'for ever' = 0) {
   const known = { ...ANSWERS, ...answers };
   const left: string[] = [];
+  const away = new Set<string>();
   const model = await startStandInProvider(async ({ body }, response) => {
     const texts: string[] = body?.messages.map(({ content }: { content: string }) => content) ?? [];
     const asked = Object.keys(known).find((start) => texts.some((text) => text.startsWith(start)));
+    if (asked !== undefined && away.has(asked)) return sendJson(response, {}, 503);
     const answer = asked === undefined ? {} : known[asked];
     let text = typeof answer === 'string' ? answer : JSON.stringify(answer);
     if (!body?.stream) return sendJson(response, openAIAnswer(text));
@@ -78,7 +80,7 @@ async function startModel(answers: Record<string, unknown> = {}, wait: number | 
         starts.some((start) => content.startsWith(start)),
       ),
     ).length;
-  return { url: model.url, count, left };
+  return { url: model.url, count, left, away };
 }
 
 async function launch(url: string, files: Record<string, string> = {}) {
@@ -312,6 +314,22 @@ test('the first text of a newcomer answers with what became of it', async () => 
     /\norigin: human\norigin_tool: ingest\nrole: thought\n---\nRappeler le jardinier avant la fin du mois\.$/,
   );
   expect(await list()).toEqual(before);
+});
+
+test('a first text for which the model went away is finished by another try', async () => {
+  const model = await startModel();
+  const { page, read, list } = await launch(model.url);
+  const card = page.locator('.tf-root');
+  model.away.add('Tu reçois PLUSIEURS idées');
+  await card.locator('textarea').fill(TEXT);
+  await card.locator('[data-tf-act="dump"]').click();
+  await card.getByText('Une note attend sa rédaction').waitFor();
+  model.away.clear();
+  await card.locator('[data-tf-act="retry"]').click();
+  await page.locator('[data-tf-state="done"]').waitFor();
+  expect(await card.innerText()).not.toContain('Une note attend');
+  const note = (await list()).find((path) => path.endsWith('/Consolidation nocturne.md'))!;
+  expect(await read(note)).toContain(FILLER.trim());
 });
 
 test('a kill costs no more than the last second of a first text', async () => {
