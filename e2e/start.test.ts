@@ -134,10 +134,10 @@ test('whatever a power cut leaves of the browser’s files, the universe opens w
 
   const { folders } = first;
   const browser = join(folders.data, 'browser');
-  const blobs = `${join(browser, 'Default/IndexedDB')}/https_app.orvane.invalid_0.indexeddb.blob`;
+  const database = join(browser, 'Default/IndexedDB/https_app.orvane.invalid_0.indexeddb');
   const damages: [string, (path: string, size: number) => Promise<void>][] = [
-    [blobs, (path) => truncate(path)],
-    [blobs, (path) => rm(path)],
+    [`${database}.blob`, (path) => truncate(path)],
+    [`${database}.leveldb`, async (path) => void (path.includes('MANIFEST') && (await rm(path)))],
     [browser, (path, size) => truncate(path, size >> 1)],
   ];
   for (const [round, [folder, damage]] of damages.entries()) {
