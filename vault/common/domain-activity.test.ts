@@ -46,6 +46,15 @@ test('domains tell when they were worked in, and where last', () => {
   });
 });
 
+test('a new template does not hide that its domain rests', () => {
+  const notes = [
+    { path: 'Projects/boat.md', mtime: 1 },
+    { path: 'Projects/_Template — Projects.md', mtime: 2 },
+  ];
+  const { domains } = domainActivity(notes, 7, new Date(2026, 2, 10));
+  expect(domains).toMatchObject([{ lastTouchedAt: 1, entryPath: 'Projects/boat.md' }]);
+});
+
 test.each([
   ['MOC — Physique.md', 'Physique'],
   ['A/MOC   Physique .md', 'Physique'],

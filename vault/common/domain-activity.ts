@@ -2,6 +2,7 @@
 // is one, a folder in it.
 
 import type { DomainActivity } from '#contract/channels/vault-scans.ts';
+import { isUserNotePath } from './young-vault.ts';
 
 const DAY = 86_400_000;
 
@@ -16,6 +17,8 @@ export function domainActivity(
   const today = new Date(now.getFullYear(), now.getMonth(), now.getDate()).getTime();
   const first = today - (days - 1) * DAY;
   const domains = new Map<string, Activity>();
+  /** There, what Orvane made, such as a template, does not tell when somebody was at work. */
+  const withOwnNotes = new Set<string>();
   for (const { path, mtime } of notes) {
     const domain = domainOf(path);
     if (domain === undefined) continue;
@@ -28,9 +31,16 @@ export function domainActivity(
     };
     domains.set(domain, activity);
     activity.total++;
-    if (Math.round(mtime) > activity.lastTouchedAt) {
-      activity.lastTouchedAt = Math.round(mtime);
-      activity.entryPath = path;
+    const changedAt = Math.round(mtime);
+    const isNewer = changedAt > activity.lastTouchedAt;
+    const hasOwn = withOwnNotes.has(domain);
+    if (isNewer || !hasOwn) {
+      const isOwn = isUserNotePath(path);
+      if (isOwn) withOwnNotes.add(domain);
+      if (isOwn || (isNewer && !hasOwn)) {
+        activity.lastTouchedAt = changedAt;
+        activity.entryPath = path;
+      }
     }
     const day = Math.floor((mtime - first) / DAY);
     if (day < 0 || day >= days) continue;
