@@ -27,6 +27,7 @@ async function newVersion() {
 
 test.each<[string, boolean, Parameters<Awaited<ReturnType<typeof newVersion>>['start']>]>([
   ['fails', true, ['throw new Error()']],
+  ['fails after a long time', true, ['setImmediate(() => process.exit(1))', LATER]],
   ['has no browser', false, ['process.exit(1)', '', true]],
   ['only shows another one', false, ['process.exit(0)']],
   ['is killed at once', false, [KILLED]],

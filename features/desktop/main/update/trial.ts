@@ -38,11 +38,16 @@ export function followStart(version: string, isExcused: () => boolean): void {
   } catch {
     return; // a full disk ends no start
   }
-  const late = setTimeout(() => moveCount(version, 1), PATIENCE).unref();
+  let hasFailed = false;
+  const fail = () => {
+    if (!hasFailed) moveCount(version, 1);
+    hasFailed = true;
+  };
+  const late = setTimeout(fail, PATIENCE).unref();
   process.once('exit', (code) => {
     clearTimeout(late);
     rmSync(cutShort, { force: true });
-    if (code !== 0 && !isExcused()) moveCount(version, 1);
+    if (code !== 0 && !isExcused()) fail();
   });
 }
 
