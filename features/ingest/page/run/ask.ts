@@ -45,12 +45,12 @@ export function createReach(stop?: AbortSignal) {
       isPatient = true,
     ): Promise<LlmCompleteResult> {
       for (let turn = isPatient ? 0 : PAUSES_MS.length; ; turn++) {
+        if (stop?.aborted) return failedCall(new LlmError({ code: 'cancelled' }));
         const result = await call().catch(failedCall);
         if (!result.ok && GONE_CODES.includes(result.code ?? '')) reason ??= result;
         const wait = PAUSES_MS[turn];
-        if (!isUnanswered(result) || wait === undefined || reason) return result;
+        if (!isUnanswered(result) || wait === undefined || reason || stop?.aborted) return result;
         await pause(wait, stop);
-        if (stop?.aborted) return result;
       }
     },
     /** For a run that goes on without: nothing else would tell. */

@@ -192,6 +192,18 @@ test('a stop ends calls that are silent; what was read until then is on the disk
   }
 });
 
+test('a stop during an answer that turns out to be empty asks nobody again', async () => {
+  const stopping = new AbortController();
+  const answers = ['', null];
+  const answer = () => {
+    stopping.abort();
+    return answers.shift();
+  };
+  openFakeWindow({ files, answer, code: () => code });
+  await expect(ingest(book(1), { signal: stopping.signal })).rejects.toThrow('INGEST_STOPPED');
+  expect(answers).toEqual([null]);
+});
+
 test('a note that was deleted is offered again; one that was moved is not', async () => {
   const first = await ingest(book(3));
   const [gone, moved] = first.notesCreated.map(({ path }) => path) as [string, string];
