@@ -42,7 +42,7 @@ export async function mergeTension({ a, b }: CandidatePair): Promise<TensionMerg
   const [primary, secondary] = notes;
   const title = mergedTensionTitle(a, b);
   // What both headers say holds on: above all that a note must not be published.
-  const { content: draft } = buildMergeDraft(primary, secondary, title);
+  const { content: draft, report } = buildMergeDraft(primary, secondary, title);
   const content = `${draft.slice(0, frontmatterEnd(draft))}${answer}\n`;
   const today = localDateIso(new Date());
   const wish = { primary, secondary, title, content, choice: 'delete', today } as const;
@@ -50,7 +50,7 @@ export async function mergeTension({ a, b }: CandidatePair): Promise<TensionMerg
   const paths = [...new Set([...found.map(({ path }) => path), a, b])];
   const target = mergedNotePath(wish, paths);
   if ('error' in target) throw new Error(translate(`merge.error.${target.error}`));
-  if (!(await confirmMerge(answer, target.path))) return 'cancelled';
+  if (!(await confirmMerge(answer, target.path, report.staysPrivate))) return 'cancelled';
 
   const links = await vault.mergedLinks({ notes: [a, b], to: target.path });
   const plan = planNoteMerge({ ...wish, lang: currentLanguage() }, target.path, paths, links);
@@ -77,14 +77,15 @@ async function askModel(a: NoteText, b: NoteText): Promise<string> {
 }
 
 /** Resolves to whether the note is to be written. */
-function confirmMerge(markdown: string, path: string): Promise<boolean> {
+function confirmMerge(markdown: string, path: string, staysPrivate: boolean): Promise<boolean> {
   const { promise, resolve } = Promise.withResolvers<boolean>();
   const text = (key: string) => escapeHtml(translate(`tensions.merge.${key}`));
+  const stays = staysPrivate ? `<br>${escapeHtml(translate('merge.staysPrivate'))}` : '';
   const dom = createElement(`<div class="tx-modal-root tn-merge-preview on">
     <div class="tx-backdrop" data-tn-merge="cancel"></div>
     <section class="tx-modal tn-dialog" role="dialog" aria-modal="true" aria-label="${text('aria')}">
       <header class="tx-head"><h2 class="tx-title">${text('title')}</h2><button type="button" class="ctl-close" data-tn-merge="cancel" aria-label="${text('cancelAria')}" title="${text('cancelTitle')}">${iconHtml('close')}</button></header>
-      <div class="tx-body"><p class="ui-hint">→ ${escapeHtml(path)}</p>${readHostHtml('tn-merged ui-proposed', path)}</div>
+      <div class="tx-body"><p class="ui-hint">→ ${escapeHtml(path)}${stays}</p>${readHostHtml('tn-merged ui-proposed', path)}</div>
       <footer class="tx-foot"><span class="ui-hint">${text('fate')}</span><button type="button" class="btn-secondary" data-tn-merge="write">${text('write')}</button><button type="button" class="btn-primary" data-tn-merge="cancel">${text('cancel')}</button></footer>
     </section></div>`);
   document.body.append(dom);
