@@ -1,4 +1,4 @@
-// A model of which one can ask afterwards whether it answered each time: what it was to say is missing else.
+// A model of which one can ask afterwards whether it answered each time, or something is still missing.
 
 import type { Prompt } from './run/ask.ts';
 
