@@ -375,7 +375,12 @@ export const HUB_CARD_TEXTS = {
     en: 'Empty folder.',
     es: 'Carpeta vacía.',
   },
-  'dashgrid.w.folder.browse.more': {
+  'dashgrid.w.folder.browse.more.one': {
+    fr: 'et {{n}} autre',
+    en: 'and {{n}} more',
+    es: 'y {{n}} más',
+  },
+  'dashgrid.w.folder.browse.more.many': {
     fr: 'et {{n}} autres',
     en: 'and {{n}} more',
     es: 'y {{n}} más',

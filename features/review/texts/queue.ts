@@ -287,7 +287,8 @@ export const REVIEW_QUEUE_TEXTS = {
   'review.foot.kbdSpace': { fr: 'Espace', en: 'Space', es: 'Espacio' },
   'review.foot.kbdCheck': { fr: 'cocher', en: 'check', es: 'marcar' },
   'review.foot.kbdIgnore': { fr: 'ignorer', en: 'ignore', es: 'ignorar' },
-  'review.done.more': { fr: 'et {{n}} autres', en: 'and {{n}} more', es: 'y {{n}} más' },
+  'review.done.more.one': { fr: 'et {{n}} autre', en: 'and {{n}} more', es: 'y {{n}} más' },
+  'review.done.more.many': { fr: 'et {{n}} autres', en: 'and {{n}} more', es: 'y {{n}} más' },
   'review.done.partial': {
     fr: '{{done}} sur {{total}} · {{failed}} échec(s)',
     en: '{{done}} of {{total}} · {{failed}} failed',

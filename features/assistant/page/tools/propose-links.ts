@@ -3,11 +3,8 @@
 import { cutText } from '#base/common/prose/cuts.ts';
 import { detectLanguage } from '#base/common/prose/language.ts';
 import { TOOL_LIMITS } from '#features/commands/common/tools.ts';
-import {
-  addLinksToNote,
-  formatConnectionLine,
-  newLinkSuggestions,
-} from '#features/ingest/page/links/connections.ts';
+import { formatConnectionLine } from '#features/ingest/common/connection-lines.ts';
+import { addLinksToNote, newLinkSuggestions } from '#features/ingest/page/links/connections.ts';
 import {
   type LinkTarget,
   selectLinkTargets,

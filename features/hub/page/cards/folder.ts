@@ -3,7 +3,7 @@
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { translate } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { FolderEntry } from '#contract/channels/vault-scans.ts';
 import { joinVaultPath } from '#vault/common/links/media-paths.ts';
@@ -187,7 +187,7 @@ function rowsHtml(entries: readonly FolderEntry[] | null): string {
   const left = rows.length - BROWSE_ROWS;
   const more =
     left > 0
-      ? `<li class="dash-w-sub">${escapeHtml(translate('dashgrid.w.folder.browse.more', { n: left }))}</li>`
+      ? `<li class="dash-w-sub">${escapeHtml(translatePlural('dashgrid.w.folder.browse.more', left))}</li>`
       : '';
   return `<ul class="dash-w-list">${rows.slice(0, BROWSE_ROWS).join('')}${more}</ul>`;
 }

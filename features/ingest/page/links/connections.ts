@@ -1,6 +1,5 @@
 // Links between notes as a note holds them: a section of its own at the end, and a list in the header.
 
-import { oneLine } from '#base/common/prose/cuts.ts';
 import { markdownLines, readHeading } from '#base/common/prose/markdown-lines.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import {
@@ -10,20 +9,17 @@ import {
 } from '#vault/common/header/frontmatter.ts';
 import { valueEnd } from '#vault/common/header/properties.ts';
 import { linkedNames, wikilinkKey } from '#vault/common/links/wikilinks.ts';
-
-export interface LinkSuggestion {
-  /** Of the note that is linked to: its file name without the extension. */
-  title: string;
-  /** Why the two belong together. */
-  reason?: string;
-}
+import {
+  CONNECTIONS_HEADING,
+  formatConnectionLine,
+  type LinkSuggestion,
+} from '../../common/connection-lines.ts';
 
 const HEADINGS: Readonly<Record<Language, string>> = {
   fr: '## 🔗 Connexions automatiques',
   en: '## 🔗 Automatic connections',
   es: '## 🔗 Conexiones automáticas',
 };
-const HEADING_WORDS = /connexions?|connections?|conexi[oó]n(?:es)?/i;
 
 /** Those that the note does not have yet, each once. */
 export function newLinkSuggestions(
@@ -49,11 +45,6 @@ export function addLinksToNote(
   return mergeConnectsTo(appendConnectionLinks(content, added, lang), added);
 }
 
-export function formatConnectionLine({ title, reason = '' }: LinkSuggestion): string {
-  const why = oneLine(reason);
-  return why === '' ? `- [[${title}]]` : `- **[[${title}]]** — ${why}`;
-}
-
 function appendConnectionLinks(
   content: string,
   links: readonly LinkSuggestion[],
@@ -63,7 +54,7 @@ function appendConnectionLinks(
   const lines = [...markdownLines(content)];
   const isHeading = ({ text, isCode }: (typeof lines)[number]) =>
     !isCode && readHeading(text) !== undefined;
-  const start = lines.findIndex((line) => isHeading(line) && HEADING_WORDS.test(line.text));
+  const start = lines.findIndex((line) => isHeading(line) && CONNECTIONS_HEADING.test(line.text));
   if (start === -1) {
     return `${[content.trimEnd(), '', '---', '', HEADINGS[lang], '', ...added].join('\n')}\n`;
   }

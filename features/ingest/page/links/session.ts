@@ -9,8 +9,9 @@ import { extractJsonLenient } from '#features/models/common/json-lenient.ts';
 import { outputLanguageDirective } from '#features/models/common/output-language.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { wikilinkKey } from '#vault/common/links/wikilinks.ts';
+import type { LinkSuggestion } from '../../common/connection-lines.ts';
 import { watchModel } from '../watched-model.ts';
-import { addLinksToNote, type LinkSuggestion, newLinkSuggestions } from './connections.ts';
+import { addLinksToNote, newLinkSuggestions } from './connections.ts';
 import { type LinkDeps, type LinkedNote, noteSummary, suggestLinksForNote } from './suggest.ts';
 
 const MOST_NOTES = 80;

@@ -9,7 +9,7 @@ import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { wikilinkKey } from '#vault/common/links/wikilinks.ts';
 import { linkNameOf } from '#vault/page/link-names.ts';
-import type { LinkSuggestion } from './connections.ts';
+import type { LinkSuggestion } from '../../common/connection-lines.ts';
 
 export interface LinkedNote {
   path: string;

@@ -7,7 +7,8 @@ import { baseName } from '#vault/common/paths/entries.ts';
 import { isInfrastructureFolderPath } from '#vault/common/structure/system-notes.ts';
 import { keepFinding, readFindings } from '#vault/page/findings.ts';
 import { indexLinks } from '#vault/page/note-index/index-links.ts';
-import { type LinkSuggestion, newLinkSuggestions } from './connections.ts';
+import type { LinkSuggestion } from '../../common/connection-lines.ts';
+import { newLinkSuggestions } from './connections.ts';
 import { isLinkSelection, type LinkDeps, type LinkedNote, suggestLinksForNote } from './suggest.ts';
 
 export interface WeaveChoices {

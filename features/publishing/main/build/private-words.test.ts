@@ -222,6 +222,15 @@ const rows: readonly Row[] = [
     { 'Journal/Paul.md': secret, 'Work/A.md': '- [[Journal/Paul]] vient demain.' },
     { holds: 'note non publiée vient demain' },
   ],
+  [
+    'why Orvane linked their note to a private one',
+    {
+      'Journal/2026-03-01.md': 'Paul sera licencié.',
+      'Work/A.md':
+        '- **[[2026-03-01]]** — Bonjour\n\n## 🔗 Connexions automatiques\n\n- **[[2026-03-01]]** — Paul est licencié',
+    },
+    { holds: 'Bonjour', lacks: 'licencié' },
+  ],
   ['a frozen drawing', drawn(['Bonjour', 'à tous']), { holds: 'media/a00001.png' }],
   [
     'one that still shows a private sentence',

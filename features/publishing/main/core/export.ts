@@ -4,6 +4,7 @@ import type { PublishReport } from '#contract/channels/publish.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { connectNotes } from '#features/graph/common/connect.ts';
 import type { ConnectedGraph } from '#features/graph/common/types.ts';
+import { findConnectionReasons } from '#features/ingest/common/connection-lines.ts';
 import { parseFrontmatter } from '#vault/common/header/properties.ts';
 import { resolveOrigin } from '#vault/common/header/provenance.ts';
 import { titleFromHeader } from '#vault/common/header/title.ts';
@@ -226,17 +227,21 @@ function convertNotes(
     copyImage: () => undefined,
     visualImage: ({ path }) => (derivedPath(path) ? path : undefined),
   };
-  function convert(text: string, path: string) {
+  function convert(text: string, path: string, isTelling: (place: number) => boolean) {
     const { privatePlaces, privateLinksRemoved } = convertNoteLinks(text, path, searching);
-    const kept = withoutItemsAt(text, privatePlaces);
+    const kept = withoutItemsAt(text, privatePlaces.filter(isTelling));
     return { ...convertNoteLinks(kept, path, context), privateLinksRemoved };
   }
   return published.map(({ path, source }) => {
     const text = withoutFolders(source);
-    // A map that Orvane made says beside each link what the other note says.
-    const note = isWrittenByPeople({ path, source })
-      ? convertNoteLinks(text, path, context)
-      : convert(text, path);
+    // What Orvane wrote, a map or the reason for a link, says beside the link what the other note says.
+    const reasons = isWrittenByPeople({ path, source }) ? findConnectionReasons(text) : undefined;
+    const isTelling = (place: number) =>
+      !reasons || reasons.some(({ start, end }) => start <= place && place < end);
+    const note =
+      reasons?.length === 0
+        ? convertNoteLinks(text, path, context)
+        : convert(text, path, isTelling);
     return { ...note, targets: note.targets.map((target) => idOf.get(target.path)!) };
   });
 }

@@ -6,6 +6,7 @@ import type { FollowedLinks } from '#vault/common/note-index/followed-links.ts';
 import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
 import { ancestorsOf, baseName, parentPath, topFolderOf } from '#vault/common/paths/entries.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
+import { stripFolderPrefix } from '#vault/common/structure/names.ts';
 import { folderLayoutFor } from '#vault/common/structure/plans.ts';
 import {
   type FolderRole,
@@ -101,7 +102,8 @@ export function planArrangement(
     const folder = topFolderOf(from);
     const role = isAuxiliaryFolderName(folder) ? null : folderRoleOf(folder);
     const name = role && methodFolders.get(role);
-    if (!name || name === folder || receiving.has(folder)) continue;
+    // A number before the name is how someone orders their folders, as a new universe does.
+    if (!name || stripFolderPrefix(folder) === name || receiving.has(folder)) continue;
     const to = name + from.slice(folder.length);
     if (claim(to)) moves.push({ from, to, reason: 'role-aligned' });
   }

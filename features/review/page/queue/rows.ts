@@ -154,7 +154,9 @@ function bodyHtml(view: QueueView, kind: ReviewKind): string {
   const shown = view.shown.get(kind) ?? ROWS_SHOWN;
   const rows = items.slice(0, shown).map((item) => rowHtml(view, item));
   rows.push(moreHtml(kind, items.length - shown));
-  const isEmpty = items.length === 0 && filter === kind;
+  // Whether links are missing is known once all notes were looked at.
+  const isJudged = kind !== 'lier' || note?.includes('lier:complete');
+  const isEmpty = items.length === 0 && filter === kind && isJudged;
   const empty = isEmpty ? `<p class="rv-empty">${text(EMPTY_TEXTS[kind])}</p>` : '';
   const isWaiting = kind === 'classer' && note?.includes('classer:needs-gesture');
   const prompt = isWaiting ? classifyPromptHtml(items) : '';

@@ -314,7 +314,7 @@ export function createReviewWindow({
     prune();
     if (done.length > 0) {
       const more =
-        done.length > 1 ? ` ${translate('review.done.more', { n: done.length - 1 })}` : '';
+        done.length > 1 ? ` ${translatePlural('review.done.more', done.length - 1)}` : '';
       const name = planned.get(done[0]!) ?? '';
       banner = { at, text: name + more, canUndo: undo !== undefined, undo };
     }

@@ -29,7 +29,7 @@ test('a site is told as it was made, and a refusal leaves the way open for the n
   await expect.poll(told).toContain('blocked: this folder stays private');
   expect(show!.disabled).toBe(false);
   show!.click();
-  await expect.poll(told).toContain('• Work/A.md\nPreview opened in your browser.');
+  await expect.poll(told).toMatch(/^Preview opened in your browser\.\n[\s\S]*• Work\/A\.md$/);
   expect(preview).toHaveBeenLastCalledWith({ folder: 'Work', lang: 'en' });
   expect(reveal!.checkVisibility()).toBe(false);
   preview.mockResolvedValueOnce({ report, url: 'http://127.0.0.1/x', noBrowser: true });

@@ -23,7 +23,7 @@ import { createHostedSites } from './hosted-sites.ts';
 interface Made {
   report: PublishReport;
   /** Where it is. */
-  end: string;
+  result: string;
 }
 
 const text = (key: string, values?: Record<string, string | number>) =>
@@ -69,14 +69,14 @@ function render(context: SettingsTabContext): void {
       if (!made) return;
       const { report, url, noBrowser } = made;
       const where = noBrowser ? 'previewWaits' : 'previewOpened';
-      return { report, end: url ? text(where, { url }) : '' };
+      return { report, result: url ? text(where, { url }) : '' };
     },
     async prepare(request) {
       const made = await bridge?.prepare?.(request);
       after.hidden = !made?.directory;
       void showCount();
-      const end = made?.directory ? nameAndValue(text('ready'), made.directory) : '';
-      return made && { report: made.report, end };
+      const result = made?.directory ? nameAndValue(text('ready'), made.directory) : '';
+      return made && { report: made.report, result };
     },
   };
   const preview = actionButton(text('preview'), () => make('preview'));
@@ -143,7 +143,8 @@ function render(context: SettingsTabContext): void {
         return ways[way]({ ...request, ...(withoutRepeating && { withoutRepeating }) });
       });
       if (made?.report.repeating) refused = { way, folder: request.folder, report: made.report };
-      const lines = made ? [formatExportReport(made.report), made.end] : [text('unavailable')];
+      // The list of notes may be long.
+      const lines = made ? [made.result, formatExportReport(made.report)] : [text('unavailable')];
       report.textContent = lines.filter(Boolean).join('\n');
     } catch (error) {
       const isRefused = ipcErrorText(error).includes(SITE_FOLDER_REFUSED);
