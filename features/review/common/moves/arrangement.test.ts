@@ -70,7 +70,12 @@ test('a name that is taken at home leads to the inbox, and there it stays where 
 });
 
 test('a folder of another name is offered the one of the method, after all else', () => {
-  const plan = planned({ 'Projects/a.md': '', 'Projects/B/c.md': '', 'loose.md': '' });
+  const plan = planned({
+    'Projects/a.md': '',
+    'Projects/B/c.md': '',
+    'loose.md': '',
+    '20 Journal/d.md': '',
+  });
   const batches = batchesOf(plan, plan.moves);
   expect(batches.map(({ id, target, createsFolder }) => [id, target, createsFolder])).toEqual([
     ['inbox', 'Inbox', true],
