@@ -179,6 +179,7 @@ export const BRIDGE = {
     damagedFiles: unlisted('app:damagedFiles'),
     onDamagedFound: { ...event('app:damagedFound'), unlisted: true },
     installUpdate: request('update:install'),
+    onUpdateFailed: { ...event('update:failed'), unlisted: true },
     onOpenCommandBar: bareEvent('app:openCommandBar'),
     onOpenIngest: bareEvent('app:openIngest'),
     onNewNote: bareEvent('app:newNote'),

@@ -52,15 +52,24 @@ const ANSWERS: Record<string, unknown> = {
   'Tu reçois PLUSIEURS idées': NOTE,
 };
 
-async function startModel(answers: Record<string, unknown> = {}, wait = 0) {
+/** It begins to answer at once, and goes on after `wait` milliseconds; without a number it says nothing. */
+async function startModel(answers: Record<string, unknown> = {}, wait: number | 'for ever' = 0) {
   const known = { ...ANSWERS, ...answers };
+  const left: string[] = [];
+  const away = new Set<string>();
   const model = await startStandInProvider(async ({ body }, response) => {
     const texts: string[] = body?.messages.map(({ content }: { content: string }) => content) ?? [];
     const asked = Object.keys(known).find((start) => texts.some((text) => text.startsWith(start)));
+    if (asked !== undefined && away.has(asked)) return sendJson(response, {}, 503);
     const answer = asked === undefined ? {} : known[asked];
-    const text = typeof answer === 'string' ? answer : JSON.stringify(answer);
-    if (asked === 'AUTHOR:') await delay(wait);
+    let text = typeof answer === 'string' ? answer : JSON.stringify(answer);
     if (!body?.stream) return sendJson(response, openAIAnswer(text));
+    if (asked === 'AUTHOR:') {
+      if (wait === 'for ever') return void response.on('close', () => left.push(asked));
+      sendEvents(response, openAIDelta(text.slice(0, 9)));
+      await delay(wait);
+      text = text.slice(9);
+    }
     sendEvents(response, openAIDelta(text), '[DONE]');
     response.end();
   });
@@ -71,7 +80,7 @@ async function startModel(answers: Record<string, unknown> = {}, wait = 0) {
         starts.some((start) => content.startsWith(start)),
       ),
     ).length;
-  return { url: model.url, count };
+  return { url: model.url, count, left, away };
 }
 
 async function launch(url: string, files: Record<string, string> = {}) {
@@ -244,6 +253,21 @@ test('a run can be stopped and taken up again', async () => {
   expect(model.count('AUTHOR:')).toBe(1);
 });
 
+test('a stop ends the call of a silent model, and another source can be analysed at once', async () => {
+  const model = await startModel({}, 'for ever');
+  const { page, list } = await launch(model.url);
+  await ingest(page);
+  await vi.waitFor(() => expect(model.count('AUTHOR:')).toBe(1), 20_000);
+  await page.getByText('Arrêter après les appels en cours').click();
+  await page.locator('#pdf-ingest').getByText('Atomisation interrompue').waitFor();
+  expect(model.left).toHaveLength(1);
+  expect(await list()).toEqual([]);
+  await page.locator('#pdf-ingest .pi-sum-close').click();
+  await drop(page, 'Autre.txt');
+  await page.locator('#pdf-ingest').getByText('Analyser', { exact: true }).waitFor();
+  expect(model.count('AUTHOR:')).toBe(1); // and no second try
+});
+
 test('notes that found no place say why, and are written later as if nothing had been', async () => {
   const model = await startModel();
   const { page, folders, list } = await launch(model.url, { 'Biblio/Essai': 'a file in the way' });
@@ -290,6 +314,22 @@ test('the first text of a newcomer answers with what became of it', async () => 
     /\norigin: human\norigin_tool: ingest\nrole: thought\n---\nRappeler le jardinier avant la fin du mois\.$/,
   );
   expect(await list()).toEqual(before);
+});
+
+test('a first text for which the model went away is finished by another try', async () => {
+  const model = await startModel();
+  const { page, read, list } = await launch(model.url);
+  const card = page.locator('.tf-root');
+  model.away.add('Tu reçois PLUSIEURS idées');
+  await card.locator('textarea').fill(TEXT);
+  await card.locator('[data-tf-act="dump"]').click();
+  await card.getByText('Une note attend sa rédaction').waitFor();
+  model.away.clear();
+  await card.locator('[data-tf-act="retry"]').click();
+  await page.locator('[data-tf-state="done"]').waitFor();
+  expect(await card.innerText()).not.toContain('Une note attend');
+  const note = (await list()).find((path) => path.endsWith('/Consolidation nocturne.md'))!;
+  expect(await read(note)).toContain(FILLER.trim());
 });
 
 test('a kill costs no more than the last second of a first text', async () => {

@@ -137,6 +137,7 @@ test('a click on the notice brings the new version, with the same notes and sett
   const settings = await first.ask((orvane) => orvane.settings.read());
   await first.page.getByText(`New version ready ${NEWER}`).click({ timeout: 60_000 });
   const { page, ask } = await first.successor();
+  expect(first.output()).not.toContain('still waited'); // it would have shown no window for seconds
   await openAbout(page);
   await page.getByText(NEWER, { exact: true }).waitFor();
   expect(await ask((orvane) => orvane.vault.readNote('Oolong.md'))).toBe('A tea');

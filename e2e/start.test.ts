@@ -1,13 +1,16 @@
 import { existsSync } from 'node:fs';
-import { readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { readdir, readFile, rm, stat, truncate, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import {
   environmentOf,
   type LaunchOptions,
   launchOrvane,
   makeFolders,
+  openNote,
   startOrvane,
+  until,
 } from './launch.ts';
 
 async function launch(options?: LaunchOptions) {
@@ -120,3 +123,56 @@ test('what a page says and stores in its last moment is kept', async () => {
   const next = await launch({ folders: app.folders });
   expect(await next.page.evaluate(() => localStorage.last)).toBe('kept');
 });
+
+test('whatever a power cut leaves of the browser’s files, the universe opens with all notes', async () => {
+  const noteIn = (sea: string, n: number) => `The ${sea} has waves, tides and ${n} harbours.`;
+  const files = { 'Sea/North.md': noteIn('north', 4), 'Sea/South.md': noteIn('south', 5) };
+  const first = await launch({ files });
+  await openNote(first.page, 'Sea/North.md');
+  await until(async () => (await keptParts(first.page)).some((key) => key.endsWith(':near')));
+  await first.end();
+
+  const { folders } = first;
+  const browser = join(folders.data, 'browser');
+  const database = join(browser, 'Default/IndexedDB/https_app.orvane.invalid_0.indexeddb');
+  const damages: [string, (path: string, size: number) => Promise<void>][] = [
+    [`${database}.blob`, (path) => truncate(path)],
+    [`${database}.leveldb`, async (path) => void (path.includes('MANIFEST') && (await rm(path)))],
+    [browser, (path, size) => truncate(path, size >> 1)],
+  ];
+  for (const [round, [folder, damage]] of damages.entries()) {
+    let damaged = 0;
+    for (const entry of await readdir(folder, { recursive: true, withFileTypes: true })) {
+      const path = join(entry.parentPath, entry.name);
+      if (!entry.isFile()) continue;
+      await damage(path, (await stat(path)).size);
+      damaged++;
+    }
+    expect(damaged).toBeGreaterThan(0);
+    const written = { [`Sea/${round}.md`]: 'By another program: [[North]]' };
+    const next = await launch({ folders, files: written });
+    const count = next.page.locator('#stat-nodes');
+    await expect.poll(() => count.textContent()).toBe(String(3 + round));
+    expect(await next.page.locator('#boot-error').count()).toBe(0);
+    await expect.poll(() => keptParts(next.page)).toContainEqual(expect.stringMatching(/:plan$/));
+    await next.end();
+  }
+});
+
+/** What the page keeps of its universe. */
+function keptParts(page: Page): Promise<string[]> {
+  return page.evaluate(async () => {
+    const settled = <Result>(request: IDBRequest<Result>) =>
+      new Promise<Result>((resolve, reject) => {
+        request.onsuccess = () => resolve(request.result);
+        request.onerror = () => reject(request.error);
+      });
+    const database = await settled(indexedDB.open('orvane-universe'));
+    try {
+      const keys = database.transaction('kept').objectStore('kept').getAllKeys();
+      return (await settled(keys)).map(String);
+    } finally {
+      database.close();
+    }
+  });
+}

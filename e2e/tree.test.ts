@@ -249,6 +249,15 @@ test('two notes stay side by side when one is renamed, and come to be so again',
   await page.waitForSelector('#note-reader.on');
   await choose('Note 3.md', 'openSide');
   await until(async () => (await left('note-pane-2')) > (await left('note-reader')) + 100);
+
+  // When both were left for the home page, the next note brings the second one along, not its keys.
+  await page.keyboard.press('Control+1');
+  await page.waitForSelector('#note-pane-2:not(.on)', { state: 'attached' });
+  await row('Note 10.md').click();
+  await page.waitForSelector('#note-pane-2.on');
+  await page.keyboard.press('Control+e');
+  await page.waitForSelector('#note-reader.zr-editing');
+  await page.keyboard.press('Control+e');
 });
 
 test.each([

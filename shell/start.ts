@@ -76,7 +76,7 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
 
   let quitting: Promise<void> | undefined;
   let isEnding = false;
-  const ended = Promise.withResolvers<void>();
+  const ended = Promise.withResolvers<number>();
   let recoveries: number[] = [];
   let recovery: Promise<void> | undefined;
   let browser = await start(options.launched);
@@ -198,7 +198,7 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
     recoveries = [...recoveries.filter((time) => now - time < 60_000), now];
     if (recoveries.length > MOST_RECOVERIES) {
       console.error(`${name}: the browser keeps ending, so ${name} ends too.`);
-      return end();
+      return end(1);
     }
     console.warn(`${name}: the browser ${cause === 'died' ? 'ended' : 'hung'}; it starts again.`);
     let isBack = false;
@@ -213,17 +213,20 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
         return isBack ? undefined : recover(cause);
       }
       console.error(`${name}: the browser does not come back.`, error);
-      await end();
+      await end(1);
     }
   }
 
-  async function end(): Promise<void> {
-    if (isEnding) return ended.promise;
+  async function end(code = 0): Promise<void> {
+    if (isEnding) return void (await ended.promise);
     isEnding = true;
-    await Promise.race([Promise.all(lastWishes), wait(QUIT_PATIENCE)]);
+    const granted = Promise.all(lastWishes).then(() => true);
+    if (!(await Promise.race([granted, wait(QUIT_PATIENCE)]))) {
+      console.warn(`${name}: a closed window still waited for an answer.`);
+    }
     await Promise.race([Promise.allSettled(willQuit.call()), wait(QUIT_PATIENCE)]);
     await browser.close();
-    ended.resolve();
+    ended.resolve(code);
   }
 
   const shell: Shell = {

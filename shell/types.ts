@@ -64,8 +64,11 @@ export interface Shell {
   quit(): Promise<void>;
   /** From `quit()` on, until a window refuses to close. */
   readonly isQuitting: boolean;
-  /** Settles when the application has quit, whoever asked for it: the process may exit now. */
-  readonly ended: Promise<void>;
+  /**
+   * Settles when the application has quit, whoever asked for it: the process may exit now, with this
+   * code. It is 0 unless the browser kept ending.
+   */
+  readonly ended: Promise<number>;
 
   /** Index of the button that was clicked; Escape and closing the box count as the way out. */
   showMessageBox(box: MessageBox, parent?: ShellWindow): Promise<number>;

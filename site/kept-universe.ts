@@ -3,4 +3,8 @@
 
 export async function readKept(): Promise<undefined> {}
 
+export async function readKeptText(): Promise<undefined> {}
+
 export async function writeKept(): Promise<void> {}
+
+export async function forgetKept(): Promise<void> {}

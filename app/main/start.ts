@@ -12,7 +12,7 @@ import { isDevRuntime } from '#base/main/lifecycle/runtime.ts';
 import { openSession } from '#base/main/lifecycle/session.ts';
 import { peekUiLanguage } from '#base/main/settings/peek.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
-import { forgetStart } from '#features/desktop/main/update/trial.ts';
+import { followStart } from '#features/desktop/main/update/trial.ts';
 import { findBrowser } from '#shell/browser/find-browser.mjs';
 import { launchBrowser } from '#shell/browser/launch.ts';
 import { prepareVaultWorker } from '#vault/main/threads.ts';
@@ -25,8 +25,8 @@ const ORPHANS_END_WITHIN = 600;
 /** An installed Orvane and one from the source share their data: only one of them runs. */
 const THIS_RUN = `Orvane ${APP_VERSION} (${APP_FOLDER})`;
 
+followStart(APP_FOLDER, () => !findBrowser());
 await start().catch(async (error: Error) => {
-  if (!findBrowser()) forgetStart(APP_FOLDER); // no fault of this version
   const text = await startText('start.failed', { reason: error.message });
   console.error(text);
   // Whoever opens Orvane from a menu sees no terminal.
@@ -40,7 +40,6 @@ async function start(): Promise<void> {
   if (INSTALL_FOLDER && process.argv.includes('--add-to-menu')) {
     const { addToMenu } = await import('#features/desktop/main/menu-entry.ts');
     console.info(await startText('start.inMenu', { file: await addToMenu(INSTALL_FOLDER) }));
-    forgetStart(APP_FOLDER);
     process.exit(0);
   }
   const parent = process.ppid;
@@ -63,10 +62,9 @@ async function start(): Promise<void> {
   if (typeof lock === 'string') {
     if (lock !== '' && lock !== THIS_RUN)
       console.info(await startText('start.shown', { run: lock }));
-    forgetStart(APP_FOLDER);
     process.exit(0);
   }
-  let abandon = () => forgetStart(APP_FOLDER);
+  let abandon = () => {};
   endOnSignals(() => abandon());
   if (!process.env.ORVANE_BROWSER && !findBrowser()) {
     throw new Error(await startText('start.noBrowser'));
@@ -85,10 +83,7 @@ async function start(): Promise<void> {
   const browser = launchBrowser(desktop);
   browser.then(
     ({ kill }) => {
-      abandon = () => {
-        forgetStart(APP_FOLDER);
-        kill(); // or it would still hold the profile when the next run begins
-      };
+      abandon = kill; // or it would still hold the profile when the next run begins
     },
     () => {}, // whoever takes it over hears of it
   );

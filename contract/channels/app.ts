@@ -125,5 +125,7 @@ export interface AppEvents {
   'update:ready': { version: string };
   /** `never-started`: a new version showed no window, and the former one runs again. */
   'update:blocked': { reason: UpdateBlock | 'never-started' };
+  /** A restart into the new version that was under way. */
+  'update:failed': { error: string };
   'resurface:open': undefined;
 }

@@ -85,12 +85,9 @@ export interface UpdateCheckResult {
   error: string | null;
 }
 
-/** There is no answer when it worked: the application ends. */
-export interface UpdateInstallResult {
-  ok: false;
-  blocked: UpdateBlock | null;
-  error: string | null;
-}
+/** `ok`: the application is about to end. If it is still there later on, `update:failed` says why. */
+export type UpdateInstallResult =
+  { ok: true } | { ok: false; blocked: UpdateBlock | null; error: string | null };
 
 export interface DesktopChannels {
   'app:setMenuLabels': (labels: AppMenuLabels) => { ok: boolean };

@@ -273,6 +273,18 @@ function freeProfile(profile: string): void {
       name.startsWith('Singleton') || name === 'DevToolsActivePort' || name === CRASH_REPORTS;
     if (isStale) rmSync(join(profile, name), { recursive: true, force: true });
   }
+  removeLostDatabases(join(profile, 'Default/IndexedDB'));
+}
+
+/** Without its manifest the browser can neither open a database nor replace it, at any later start. */
+function removeLostDatabases(folder: string): void {
+  if (!existsSync(folder)) return;
+  for (const name of readdirSync(folder)) {
+    if (!name.endsWith('.leveldb')) continue;
+    const database = join(folder, name);
+    const hasManifest = readdirSync(database).some((file) => file.startsWith('MANIFEST-'));
+    if (!hasManifest) rmSync(database, { recursive: true, force: true });
+  }
 }
 
 function killGroup(child: ChildProcess): void {

@@ -19,9 +19,9 @@ afterAll(async () => {
   await rm(folder, { recursive: true });
 });
 
-test('a file is found and chosen by keyboard alone', async () => {
+async function openPicker(kind: 'files' | 'folder') {
   const startIn = await nearestFolder(join(folder, 'gone/too'));
-  const picker = { kind: 'files', title: 'Add', startIn } as const;
+  const picker = { kind, title: 'Add', startIn };
   const { body, script, onAsk } = pickerDialog(picker, { accept: 'Add', cancel: 'Cancel' });
   desk.answers.set('ask', ([asked]) => onAsk?.(asked));
   const window = await desk.open(`${body}<script>
@@ -40,6 +40,11 @@ test('a file is found and chosen by keyboard alone', async () => {
   const rows = () =>
     window.evaluate("[...document.querySelectorAll('li')].map((row) => row.textContent)");
   await expect.poll(rows).toEqual(['../', 'Tea/']);
+  return { window, tell, press, rows };
+}
+
+test('a file is found and chosen by keyboard alone', async () => {
+  const { window, tell, press, rows } = await openPicker('files');
   await press('ArrowDown', 'ArrowDown', 'Enter');
   await expect.poll(rows).toEqual(['../', 'oolong.md']);
   await press('ArrowDown');
@@ -58,4 +63,18 @@ test('a file is found and chosen by keyboard alone', async () => {
   await tell('Input.insertText', { text: folder });
   await window.evaluate("document.querySelector('#accept').click()");
   expect(await window.evaluate('chosen')).toEqual([folder]);
+});
+
+test('Enter takes the folder that was typed, and shows where a mistyped one would lie', async () => {
+  const { window, tell, press, rows } = await openPicker('folder');
+  const type = async (path: string) => {
+    await window.evaluate("document.querySelector('input').select()");
+    await tell('Input.insertText', { text: path });
+    await press('Enter');
+  };
+  await type(join(folder, 'Tea/gone'));
+  await expect.poll(rows).toEqual(['../']);
+  expect(await window.evaluate('typeof chosen')).toBe('undefined');
+  await type(join(folder, 'Tea'));
+  await expect.poll(() => window.evaluate('globalThis.chosen')).toEqual([join(folder, 'Tea')]);
 });

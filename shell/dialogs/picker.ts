@@ -182,7 +182,8 @@ function installPicker(kind: FilePicker['kind'], fileName: string): void {
   const separator = field.value.includes('\\') ? '\\' : '/';
   const pathOf = (row: Element) => (row as HTMLElement).dataset.path!;
 
-  async function show(path: string): Promise<void> {
+  /** Gives the folder: the nearest one where `path` is none. */
+  async function show(path: string): Promise<string> {
     const { folder, names } = await ask(path);
     field.value = `${folder.replace(/[\\/]$/, '')}${separator}${fileName}`;
     field.setSelectionRange(field.value.length, field.value.length); // one types what lies inside
@@ -197,6 +198,7 @@ function installPicker(kind: FilePicker['kind'], fileName: string): void {
         return row;
       }),
     );
+    return folder;
   }
   const chosen = () => [...list.querySelectorAll('[aria-selected=true]')].map(pathOf);
   const accept = () => {
@@ -214,9 +216,14 @@ function installPicker(kind: FilePicker['kind'], fileName: string): void {
     list.setAttribute('aria-activedescendant', row.id);
     field.value = pathOf(row);
   }
-  /** Into a folder; a file is chosen. */
+  const withoutEnd = (path: string) => path.replace(/[\\/]+$/, '');
+  /** Chooses what is wanted and there; else one sees where the path leads. */
   async function go(path: string): Promise<void> {
-    await show(path);
+    const folder = await show(path);
+    if (kind === 'folder' && withoutEnd(folder) === withoutEnd(path)) {
+      answer([folder]);
+      return;
+    }
     const file = [...list.children].find((row) => pathOf(row) === path);
     if (!file) return;
     select(file);

@@ -129,9 +129,9 @@ export function joinReview(
     showTensions: () => void openTensions(),
   };
   /** Looks for what contradicts notes that were just made; answers how many tensions are new. */
-  async function scanTensions(paths: readonly string[]): Promise<number> {
+  async function scanTensions(paths: readonly string[], stop?: AbortSignal): Promise<number> {
     const { scanFreshNotes } = await import('#features/review/page/tensions/watch.ts');
-    return scanFreshNotes(paths);
+    return scanFreshNotes(paths, stop);
   }
   return { openReview, openTensions, weighEvidence, synthesize, scanTensions, ports };
 }

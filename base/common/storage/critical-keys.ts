@@ -22,6 +22,12 @@ export const CRITICAL_STORAGE_KEYS = [
   'NOTE_FOOTER_VISIBLE',
   'SETTINGS_PROFILES',
   'RITUAL_PROFILE',
+  'HUB_KANBAN',
+  'CUSTOM_ROLES',
+  'CUSTOM_FIRMWARE',
+  'COLOR_GROUPS',
+  'STREAKS',
+  'XP',
 ] as const satisfies readonly StorageKeyName[];
 
 export type CriticalStorageKey = (typeof CRITICAL_STORAGE_KEYS)[number];

@@ -91,6 +91,8 @@ export const STORAGE_KEYS = {
   CONTRADICTIONS_FOUND: 'orvane.contradictions.found.v1',
   /** Pairs in which no tension was found, with the state of both notes. */
   TENSION_CLEARED: 'orvane.contradictions.cleared.v1',
+  /** Notes for which missing links were looked for, with their state and what was found. */
+  LINKS_SOUGHT: 'orvane.links.sought.v1',
   /** Pairs that are no duplicates. */
   MERGE_DISMISSED: 'orvane.merge.dismissed.v1',
   COLOR_GROUPS: 'orvane.colorGroups.v1',
@@ -189,6 +191,7 @@ export const UNIVERSE_SCOPED_KEYS: ReadonlySet<StorageKeyName> = new Set([
   'CUSTOM_ROLES',
   'CONTRADICTIONS_FOUND',
   'TENSION_CLEARED',
+  'LINKS_SOUGHT',
   'MERGE_DISMISSED',
   'COLOR_GROUPS',
   'COLOR_GROUPS_COLLAPSED',

@@ -37,7 +37,7 @@ export function endWithShell(shell: Shell, lock: InstanceLock | undefined): void
       startsAnew = false; // still here: a window refused to close
     };
   }
-  void shell.ended.then(async () => {
+  void shell.ended.then(async (code) => {
     const hasSuccessor = startsAnew;
     await settingsStore()
       .settle()
@@ -49,7 +49,7 @@ export function endWithShell(shell: Shell, lock: InstanceLock | undefined): void
     }
     lock?.release(); // or the next run would find it held, and end at once
     if (hasSuccessor) startAgain();
-    process.exit(0);
+    process.exit(code);
   });
   goOnAfterFaults();
 }

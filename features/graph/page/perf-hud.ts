@@ -1,9 +1,9 @@
 // What a frame costs, for whoever wants to know: a small panel behind the key H.
 
 import { readStoredString, writeStoredString } from '#base/page/storage/index.ts';
-import { isTypingTarget } from '#base/page/typing.ts';
 import type { EdgeSystem } from './edges/system.ts';
 import type { GraphScene } from './graph-scene.ts';
+import { hasUniverseKeyboard } from './keyboard.ts';
 import './perf-hud.css';
 import type { SceneSetup } from './setup.ts';
 import type { GraphViewMutable, GraphViewState } from './view-state.ts';
@@ -89,12 +89,17 @@ export function createPerfHud(
 
   enable(readStoredString('PERF_HUD') === '1');
   window.addEventListener('keydown', ({ key, ctrlKey, metaKey, altKey }) => {
-    if (key.toLowerCase() !== 'h' || ctrlKey || metaKey || altKey || isTypingTarget()) return;
-    enable(!hud.enabled);
-    writeStoredString('PERF_HUD', hud.enabled ? '1' : '0');
+    if (key.toLowerCase() !== 'h' || ctrlKey || metaKey || altKey) return;
+    if (hasUniverseKeyboard()) keep(!hud.enabled);
   });
+  part('close')?.addEventListener('click', () => keep(false));
   globalThis.perfHud = hud;
   return hud;
+
+  function keep(on: boolean): void {
+    enable(on);
+    writeStoredString('PERF_HUD', on ? '1' : '0');
+  }
 
   function enable(on: boolean): void {
     hud.enabled = on;

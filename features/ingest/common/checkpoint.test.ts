@@ -5,6 +5,7 @@ import {
   type IngestCheckpoint,
   newCheckpoint,
   validateCheckpoint,
+  withUnwritten,
 } from './checkpoint.ts';
 import { buildIngestIndex, familyFolders } from './index-note.ts';
 import { planNotionNotes } from './placement.ts';
@@ -59,6 +60,17 @@ test.each<[string, (found: IngestCheckpoint) => void]>([
   const found = checkpoint();
   damage(found);
   expect(read(found)).toBeNull();
+});
+
+test('of a run that only kept that some notes hold bare ideas, their texts tell which', () => {
+  const found = checkpoint();
+  delete found.unwritten;
+  found.plan.notices = ['synthesis-fallback'];
+  for (const note of found.notes) note.receipt = { path: note.planned.path, content: '' };
+  found.notes[0]!.planned.content = '# Un\n\nUn, dit le texte.\n';
+  expect(withUnwritten(found)).toMatchObject({ unwritten: ['n-c1'], plan: { notices: [] } });
+  found.plan.notices = [];
+  expect(withUnwritten(found).unwritten).toEqual([]);
 });
 
 test('a link to a note that does not stand yet is plain words until it does', () => {

@@ -6,9 +6,15 @@ import { isRecord, listOf, recordOf, type UnknownRecord } from '#base/common/rec
 import { isLanguage } from '#contract/texts/languages.ts';
 import { contentHash } from '#vault/common/note-index/entry.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
-import { type ConceptPlan, RELATION_KINDS, SECTION_KINDS } from './concept-plan.ts';
+import {
+  type Concept,
+  type ConceptPlan,
+  isPlaceholder,
+  RELATION_KINDS,
+  SECTION_KINDS,
+} from './concept-plan.ts';
 import type { Idea } from './ideas.ts';
-import { addToNotion, laterIdeas } from './notion.ts';
+import { addToNotion, laterIdeas, rawIdeasNotion } from './notion.ts';
 import { isOtherSourcesItem, isSafeNotePath, type OtherSourcesItem } from './other-sources.ts';
 import type { PlannedNote } from './placement.ts';
 import type { CreatedNote } from './progress.ts';
@@ -34,6 +40,8 @@ export interface CheckpointNote {
   now?: string | null;
   /** What was read later and is still to be added to the note. */
   addition?: string;
+  /** A model has written it by now: it takes the place of the bare ideas that stand there. */
+  isRenewed?: true;
 }
 
 /** What is made of the notes once they stand. */
@@ -56,6 +64,8 @@ export interface IngestCheckpoint {
   /** Passages of the source, and the numbers of those that no model has read yet. */
   passages?: number;
   unread?: number[];
+  /** The concepts whose notes hold bare ideas, since no model answered. Earlier versions kept no list. */
+  unwritten?: string[];
   /** Read, but not planned yet: a run that is cut off there goes on from them. */
   ideas?: readonly Idea[] | undefined;
   /** For how many notes, in their order, each step is done. Runs of earlier versions have none. */
@@ -72,6 +82,12 @@ export interface IngestWriteOutcome {
   /** Passages that no model has read yet, of how many. */
   unread: number;
   passages: number;
+  /** Notes that hold bare ideas until a model writes them. */
+  unwritten: number;
+  /** Ideas that were read, and wait for a model that makes notes of them. */
+  unplanned: number;
+  /** A summary, a map, cards or links are still to be made of the notes. */
+  isUnfinished?: boolean;
   /** Planned notes that are still missing. */
   failed: number;
   /** Why the first of them could not be written, for the user. */
@@ -94,6 +110,10 @@ export interface SourceReading {
   proposals: readonly OtherSourcesItem[];
   passages: number;
   unread: readonly number[];
+  /** The concepts whose notes no model has written. Defaults to none. */
+  unwritten?: readonly string[];
+  /** By their concepts: notes of an earlier reading that a model has written now. */
+  rewritten?: ReadonlyMap<string, PlannedNote>;
   /** Still to be planned. */
   ideas?: readonly Idea[];
 }
@@ -116,6 +136,7 @@ export function newCheckpoint({
     notices: [],
     passages: reading.passages,
     unread: [...reading.unread],
+    unwritten: [...(reading.unwritten ?? [])],
     ideas: reading.ideas,
     finished: {},
   };
@@ -126,9 +147,15 @@ export function extendCheckpoint(
   checkpoint: IngestCheckpoint,
   reading: SourceReading,
 ): IngestCheckpoint {
-  const { plan, unread, ideas } = reading;
+  const { plan, unread, unwritten = [], rewritten, ideas, proposals } = reading;
   const claims = new Map(plan.evidence.map((item) => [item.id, item]));
   const notes = checkpoint.notes.map((note, at): CheckpointNote => {
+    const written = rewritten?.get(note.conceptId);
+    if (written && !note.receipt) return newNote(note.conceptId, written, proposals);
+    if (written) {
+      const { addition: _addition, ...known } = note; // it speaks of that, too
+      return { ...known, planned: written, isRenewed: true };
+    }
     const known = checkpoint.plan.concepts[at]!.claimIds.length;
     const more = plan.concepts[at]!.claimIds.slice(known).map((id) => claims.get(id)!);
     if (more.length === 0 || note.existing) return note;
@@ -142,20 +169,26 @@ export function extendCheckpoint(
     plan,
     notes: [...notes, ...newNotes(reading, notes.length)],
     unread: [...unread],
+    unwritten: [...unwritten],
     ideas,
   };
 }
 
 function newNotes({ plan, notes, proposals }: SourceReading, known: number): CheckpointNote[] {
-  return notes.map((planned, at) => {
-    const conceptId = plan.concepts[known + at]!.id;
-    if (!planned.duplicateOf) return { conceptId, planned, state: 'pending' };
-    const proposal = proposals.find(({ notion }) => notion.path === planned.path);
-    if (!isOtherSourcesItem(proposal)) throw new Error('INGEST_DUPLICATE_WITHOUT_PROPOSAL');
-    const { path, title } = planned.duplicateOf;
-    const existing = { path, title, available: false };
-    return { conceptId, planned, state: 'reused', existing, proposal, proposalPublished: false };
-  });
+  return notes.map((planned, at) => newNote(plan.concepts[known + at]!.id, planned, proposals));
+}
+
+function newNote(
+  conceptId: string,
+  planned: PlannedNote,
+  proposals: readonly OtherSourcesItem[],
+): CheckpointNote {
+  if (!planned.duplicateOf) return { conceptId, planned, state: 'pending' };
+  const proposal = proposals.find(({ notion }) => notion.path === planned.path);
+  if (!isOtherSourcesItem(proposal)) throw new Error('INGEST_DUPLICATE_WITHOUT_PROPOSAL');
+  const { path, title } = planned.duplicateOf;
+  const existing = { path, title, available: false };
+  return { conceptId, planned, state: 'reused', existing, proposal, proposalPublished: false };
 }
 
 export function checkpointText(checkpoint: IngestCheckpoint): string {
@@ -182,9 +215,13 @@ export function validateCheckpoint(
 }
 
 export function outcomeOf(checkpoint: IngestCheckpoint): IngestWriteOutcome {
-  const { notes, plan, notices, indexReceipt, unread = [], passages = 0 } = checkpoint;
-  const isMissing = ({ existing, receipt, proposalPublished }: CheckpointNote) =>
-    existing ? !existing.available || !proposalPublished : !receipt;
+  const { notes, plan, notices, indexReceipt, unread = [], passages = 0, ideas = [] } = checkpoint;
+  const unwritten = unwrittenNotes(checkpoint);
+  const isMissing = (note: CheckpointNote) => {
+    const { existing, receipt, proposalPublished } = note;
+    if (!existing) return !receipt;
+    return !existing.available || (!proposalPublished && !unwritten.includes(note));
+  };
   const written = notes.flatMap(({ receipt, now = receipt?.path, planned }) =>
     receipt ? [{ path: now ?? null, planned }] : [],
   );
@@ -202,9 +239,39 @@ export function outcomeOf(checkpoint: IngestCheckpoint): IngestWriteOutcome {
     ),
     unread: unread.length,
     passages,
+    unwritten: unwritten.filter(({ receipt, existing }) => receipt ?? existing).length,
+    unplanned: ideas.length,
     failed: notes.filter(isMissing).length,
     notices: [...new Set([...plan.notices, ...notices])],
   };
+}
+
+/** How much waits for a model that answers: none of it is ever made twice. */
+export function leftToModels(outcome: IngestWriteOutcome): number {
+  const { unread, unwritten, unplanned, isUnfinished = false } = outcome;
+  return unread + unwritten + unplanned + Number(isUnfinished);
+}
+
+/** Those that were not deleted since. */
+export function unwrittenNotes({ notes, unwritten = [] }: IngestCheckpoint): CheckpointNote[] {
+  return notes.filter(({ conceptId, now }) => now !== null && unwritten.includes(conceptId));
+}
+
+/** Earlier versions only kept that some notes hold bare ideas: their texts tell which. */
+export function withUnwritten(checkpoint: IngestCheckpoint): IngestCheckpoint {
+  const { plan, notes, unwritten } = checkpoint;
+  if (unwritten) return checkpoint;
+  const claims = new Map(plan.evidence.map(({ id, claim }) => [id, claim]));
+  const isBare = (concept: Concept, at: number) =>
+    notes[at]!.receipt !== undefined &&
+    !isPlaceholder(concept) &&
+    notes[at]!.planned.content.includes(
+      rawIdeasNotion(concept.claimIds.map((id) => claims.get(id)!)).body,
+    );
+  const hasBare = plan.notices.includes('synthesis-fallback');
+  const bare = hasBare ? plan.concepts.filter(isBare).map(({ id }) => id) : [];
+  const notices = plan.notices.filter((notice) => notice !== 'synthesis-fallback');
+  return { ...checkpoint, ...(bare.length > 0 && { plan: { ...plan, notices } }), unwritten: bare };
 }
 
 interface Expected {
@@ -235,6 +302,7 @@ function isSound(value: UnknownRecord, { sourceKey, vaultId, folder }: Expected)
     isTexts(notices) &&
     (value.passages === undefined || isCount(value.passages)) &&
     (value.unread === undefined || listOf(value.unread).every(isCount)) &&
+    (value.unwritten === undefined || isTexts(value.unwritten)) &&
     (value.ideas === undefined || (Array.isArray(value.ideas) && value.ideas.every(isStatement))) &&
     (value.finished === undefined || Object.values(recordOf(value.finished)).every(isCount)) &&
     isPlan(plan) &&
@@ -365,6 +433,7 @@ function areNotes(
         ['pending', 'created', 'failed', 'reused'].includes(state) &&
         (issue === undefined || typeof issue === 'string') &&
         (note.addition === undefined || typeof note.addition === 'string') &&
+        (note.isRenewed === undefined || note.isRenewed === true) &&
         (note.now === undefined || note.now === null || isSafeNotePath(note.now)) &&
         (receipt === undefined ? state !== 'created' : state === 'created') &&
         (receipt === undefined || isReceipt(receipt, isInside)) &&

@@ -44,6 +44,8 @@ export interface NotionInput {
   body: string;
   claims: readonly Claim[];
   aliases: readonly string[];
+  /** Where its note stands already, which is written anew. */
+  path?: string | undefined;
   /** Below the folder of the source. */
   familyFolder?: string | undefined;
   /** The user's own words: neither their links nor anything else in them is changed. */
@@ -147,13 +149,14 @@ export function* planNotionNotes(input: PlanningInput): Generator<void, NotionPl
     const document = prepareNoteForSimilarity({ title: notion.title, body });
     quotes.push(chosen);
     documents.push(document);
-    const isProposable = !notion.isVerbatim && isSafeNotePath(`${home}/Note.md`);
+    const isProposable = !notion.isVerbatim && !notion.path && isSafeNotePath(`${home}/Note.md`);
     duplicates.push(isProposable ? findSameNote(document, known, DUPLICATE_LIMITS) : undefined);
     yield;
   }
 
   const renamed: NotionPlan['renamed'] = [];
-  const paths = notions.map(({ title, familyFolder }, at) => {
+  const paths = notions.map(({ path: known, title, familyFolder }, at) => {
+    if (known) return known;
     const folder = familyFolder ? `${home}/${familyFolder}` : home;
     const plain = ingestNoteFileName(title);
     const name = qualifiedNoteName(plain, folder, byName, shortTitle);

@@ -19,7 +19,7 @@ import type { DumpOptions } from './first-dump/run.ts';
 import { type DumpDoors, mountDumpFlow } from './first-dump/view.ts';
 import { watchPendingDocuments } from './pending-documents.ts';
 import { pickDocuments } from './pick-documents.ts';
-import { askModel } from './run/ask.ts';
+import { askModel, createReach } from './run/ask.ts';
 import type { AutoAtomizeDeps } from './run/follow-up.ts';
 import { createIngestBadge } from './ui/badge.ts';
 import { createDropChoiceModal, type DropDestinations } from './ui/drop-choice.ts';
@@ -42,12 +42,13 @@ export type Ingest = ReturnType<typeof setupIngest>;
 export function setupIngest(options: IngestOptions) {
   const { openNote, learnNotes, aliasesOf, scanTensions } = options;
   const autoAtomize: AutoAtomizeDeps = {
-    async complete(prompt, strict = false) {
+    async complete(prompt, strict = false, stop) {
       if (!getOrvane()) {
         if (strict) throw new Error('bridge_unavailable');
         return '';
       }
-      const result = await askModel('quick', prompt, { temperature: 0.2, maxTokens: 3500 });
+      const options = { temperature: 0.2, maxTokens: 3500, signal: stop };
+      const result = await createReach(stop).ask(() => askModel('quick', prompt, options));
       if (result.ok) return result.text;
       if (isQuotaResult(result)) toastQuotaExceeded(result); // notes without cards say nothing
       if (strict) throw new Error(result.error || 'llm_failed');

@@ -18,6 +18,31 @@ export const CONCEPT_TEXTS = {
     en: '{{n}} passages of {{total}} could not be read. Analyse the source again: only these will be read.',
     es: '{{n}} pasajes de {{total}} no se pudieron leer. Analiza la fuente de nuevo: solo se leerán esos.',
   },
+  'ingest.concepts.unplanned.one': {
+    fr: 'Une idée est lue et gardée, mais aucun modèle n’a répondu pour en faire une note. Analyse la source de nouveau : elle ne sera pas relue.',
+    en: 'One idea has been read and kept, but no model answered to make a note of it. Analyse the source again: it will not be read twice.',
+    es: 'Una idea está leída y guardada, pero ningún modelo respondió para convertirla en nota. Analiza la fuente de nuevo: no se leerá dos veces.',
+  },
+  'ingest.concepts.unplanned.many': {
+    fr: '{{n}} idées sont lues et gardées, mais aucun modèle n’a répondu pour en faire des notes. Analyse la source de nouveau : elles ne seront pas relues.',
+    en: '{{n}} ideas have been read and kept, but no model answered to make notes of them. Analyse the source again: they will not be read twice.',
+    es: '{{n}} ideas están leídas y guardadas, pero ningún modelo respondió para convertirlas en notas. Analiza la fuente de nuevo: no se leerán dos veces.',
+  },
+  'ingest.concepts.unwritten.one': {
+    fr: 'Une note attend sa rédaction, car aucun modèle n’a répondu : elle ne contient que des idées brutes. Analyse la source de nouveau : elle seule sera rédigée.',
+    en: 'One note is waiting to be written, since no model answered: it only holds raw ideas. Analyse the source again: only this one will be written.',
+    es: 'Una nota espera su redacción, porque ningún modelo respondió: solo contiene ideas en bruto. Analiza la fuente de nuevo: solo se redactará esa.',
+  },
+  'ingest.concepts.unwritten.many': {
+    fr: '{{n}} notes attendent leur rédaction, car aucun modèle n’a répondu : elles ne contiennent que des idées brutes. Analyse la source de nouveau : elles seules seront rédigées.',
+    en: '{{n}} notes are waiting to be written, since no model answered: they only hold raw ideas. Analyse the source again: only these will be written.',
+    es: '{{n}} notas esperan su redacción, porque ningún modelo respondió: solo contienen ideas en bruto. Analiza la fuente de nuevo: solo se redactarán esas.',
+  },
+  'ingest.concepts.unfinished': {
+    fr: 'Le résumé, la carte de l’auteur, les flashcards ou les liens ne sont pas complets. Analyse la source de nouveau : seul ce qui manque sera fait.',
+    en: 'The summary, the author’s map, the flashcards or the links are not complete. Analyse the source again: only what is missing will be made.',
+    es: 'El resumen, el mapa del autor, las tarjetas o los enlaces no están completos. Analiza la fuente de nuevo: solo se hará lo que falta.',
+  },
   'ingest.concepts.deleted.one': {
     fr: 'Cette source a déjà été analysée. Une de ses notes a été supprimée depuis.',
     en: 'This source was analysed before. One of its notes has been deleted since.',

@@ -51,9 +51,9 @@ export const RUN_TEXTS = {
     es: 'No se puede extraer ningún pasaje de texto de esta fuente.',
   },
   'ingest.error.stopped': {
-    fr: 'Tu as arrêté l’atomisation. Rien n’a été écrit : relance-la quand tu veux.',
-    en: 'You stopped the ingest. Nothing was written: start it again whenever you like.',
-    es: 'Has detenido la atomización. No se ha escrito nada: vuelve a lanzarla cuando quieras.',
+    fr: 'Tu as arrêté l’atomisation. Ce qui a été lu est gardé : relance-la quand tu veux.',
+    en: 'You stopped the ingest. What was read is kept: start it again whenever you like.',
+    es: 'Has detenido la atomización. Lo leído se conserva: vuelve a lanzarla cuando quieras.',
   },
   'ingest.error.vaultChanged': {
     fr: 'Un autre univers s’est ouvert pendant l’atomisation. Elle s’est arrêtée : reviens dans l’univers de départ pour la reprendre.',

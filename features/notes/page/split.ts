@@ -117,6 +117,8 @@ export function createSplitNotes(options: SplitNotesOptions) {
         if (restorePane === bringBeside) restorePane = undefined;
         bringPane(false);
         restoreSplit();
+        // What opened last would get the keys.
+        for (const id of ['note-2', 'note']) focusManagedWindow(id);
       };
       // Beside the map there is room for one.
       if (hadPane && document.body.classList.contains('tx-view-hub')) restorePane = bringBeside;

@@ -206,10 +206,16 @@ export const REVIEW_QUEUE_TEXTS = {
     es: 'Se releerían hasta {{max}} notas poco enlazadas (una llamada al modelo cada una).',
   },
   'review.pending.bodyNone': {
-    fr: 'Aucune note peu reliée à relire.',
-    en: 'No barely linked note to read again.',
-    es: 'No hay notas poco enlazadas que releer.',
+    fr: 'Plus aucune note peu reliée à relire.',
+    en: 'No barely linked note is left to read.',
+    es: 'Ya no quedan notas poco enlazadas por releer.',
   },
+  'review.pending.bodyWaiting': {
+    fr: 'Des liens déjà trouvés attendent ta décision.',
+    en: 'Links that were found already wait for your decision.',
+    es: 'Hay enlaces ya encontrados que esperan tu decisión.',
+  },
+  'review.pending.show': { fr: 'Afficher', en: 'Show', es: 'Mostrar' },
   'review.pending.body.one': {
     fr: '{{n}} note peu reliée serait relue (≈ {{n}} appel au modèle).',
     en: '{{n}} barely linked note would be read again (≈ {{n}} model call).',

@@ -139,10 +139,10 @@ export const REVIEW_REASON_TEXTS = {
     en: 'The model does not answer — check your API key and try again',
     es: 'El modelo no responde — revisa tu clave API y vuelve a intentarlo',
   },
-  'vlink.truncated2': {
-    fr: 'analyse bornée aux {{n}} notes les moins connectées — relance pour continuer',
-    en: 'limited to the {{n}} least linked notes — search again to go on',
-    es: 'limitado a las {{n}} notas menos enlazadas — vuelve a buscar para seguir',
+  'vlink.remaining': {
+    fr: 'notes peu reliées encore à relire : {{n}} — relance pour continuer',
+    en: 'barely linked notes still to be read: {{n}} — search again to go on',
+    es: 'notas poco enlazadas aún por releer: {{n}} — vuelve a buscar para seguir',
   },
   'inboxTriage.error.answer': {
     fr: 'le modèle a répondu dans une forme illisible. Réessaie, ou choisis un autre modèle dans Réglages → Routage.',

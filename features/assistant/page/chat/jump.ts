@@ -73,10 +73,15 @@ export function createJumpToLatest(list: HTMLElement, host: HTMLElement) {
     if (deltaY >= 0 || list.scrollTop === 0) return;
     clearTimeout(leaving);
     isAtBottom = false;
-    leaving = setTimeout(() => {
-      leaving = undefined;
-      scrolled();
+    const own = setTimeout(() => {
+      // Where a busy page has been scrolled to shows with its next frame.
+      requestAnimationFrame(() => {
+        if (leaving !== own) return;
+        leaving = undefined;
+        scrolled();
+      });
     }, LEAVE_MS);
+    leaving = own;
   }
 
   function stay(): void {

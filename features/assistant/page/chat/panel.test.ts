@@ -113,6 +113,11 @@ test('an answer that streams in can be read from its beginning, its code as code
   const bottom = list.scrollTop;
   expect(bottom).toBeGreaterThan(100);
 
+  const { requestAnimationFrame } = window;
+  vi.spyOn(window, 'requestAnimationFrame').mockImplementation((draw) => {
+    setTimeout(() => requestAnimationFrame(draw), 300); // a busy machine
+    return 1;
+  });
   list.dispatchEvent(new WheelEvent('wheel', { deltaY: -100 }));
   list.scrollTop -= 10; // the first frame of a smooth scroll
   onChunk?.(' = 1;\n```\n\nFin.');

@@ -137,7 +137,6 @@ async function checkUpdate(update: DownloadedUpdate, releaseKey: string): Promis
   await checkDownload(update, releaseKey);
 }
 
-/** Answers only when the application is still there. */
 async function install(
   { shell, client }: UpdaterOptions,
   system: InstallingSystem,
@@ -155,12 +154,23 @@ async function install(
     return refuse('shipit-not-spawned');
   }
   if (!client.installOnQuit) return { ok: false, blocked: null, error: 'no-effect' }; // nothing checked
+  // The end of the application waits for every answer, this one included.
+  setImmediate(() => void quitAndInstall(shell, client, system));
+  return { ok: true };
+}
+
+async function quitAndInstall(
+  shell: Shell,
+  client: UpdateClient,
+  system: InstallingSystem,
+): Promise<void> {
   try {
     await client.quitAndInstall(() => shell.quit());
   } catch (error) {
     const message = messageOf(error) || 'quitAndInstall failed';
     fail(message, `quitAndInstall a jeté : ${message}`);
-    return { ok: false, blocked: null, error: message };
+    getMainWindow()?.push('update:failed', { error: message });
+    return;
   }
   const end = Date.now() + INSTALL_NO_EFFECT_MS;
   while (Date.now() < end) {
@@ -168,7 +178,7 @@ async function install(
     await delay(WATCH_MS);
   }
   fail('quitAndInstall sans effet', `quitAndInstall sans effet — exec=${system.execPath}`);
-  return { ok: false, blocked: null, error: 'no-effect' };
+  getMainWindow()?.push('update:failed', { error: 'no-effect' });
 }
 
 function refuse(blocked: UpdateBlock): UpdateInstallResult {

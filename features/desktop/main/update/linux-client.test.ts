@@ -24,7 +24,6 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { APP_FOLDER } from '#base/main/application.ts';
 import type { DownloadedUpdate } from './client.ts';
 import { createLinuxClient } from './linux-client.ts';
-import { forgetStart } from './trial.ts';
 import { versionsFolder } from './versions-folder.ts';
 
 const run = promisify(execFile);
@@ -137,20 +136,24 @@ test('nothing is fetched that has no room on the disk', async () => {
   expect(requests).not.toContain(archiveOf('1.0.1'));
 });
 
-test('a download goes on where it was cut off, and ends whole', async () => {
+test.each<[string, (archive: Buffer) => Buffer, string]>([
+  ['goes on where it was cut off', (archive) => archive.subarray(0, 5000), ' bytes=5000-'],
+  ['begins anew after wrong bytes', (archive) => randomBytes(archive.length), ''],
+  ['begins anew after wrong first bytes', () => randomBytes(5000), ''],
+])('a download %s, and ends whole', async (_case, leave, range) => {
   const { publish, releases, client, requests } = await installOrvane();
   await publish('1.0.1');
   const { client: updating, versions, downloaded } = client();
   const archive = await readFile(join(releases, archiveOf('1.0.1')));
   await mkdir(versions.work);
-  await writeFile(join(versions.work, `${archiveOf('1.0.1')}.part`), archive.subarray(0, 5000));
+  await writeFile(join(versions.work, `${archiveOf('1.0.1')}.part`), leave(archive));
   await updating.checkForUpdates();
-  expect(requests).toContain(`${archiveOf('1.0.1')} bytes=5000-`);
+  expect(requests).toContain(archiveOf('1.0.1') + range);
   expect(archive.equals(await readFile(downloaded.mock.calls[0]![0].path))).toBe(true);
 });
 
 test('a version that shows no window twice gives way to the former one, and only a newer one follows', async () => {
-  const { folder, publish, client, open } = await installOrvane();
+  const { publish, client, open } = await installOrvane();
   const update = async () => {
     const { client: updating, downloaded } = client();
     await updating.checkForUpdates();
@@ -161,8 +164,7 @@ test('a version that shows no window twice gives way to the former one, and only
   await publish('1.0.1');
   await update();
   expect([await open(), await open()]).toEqual(['1.0.1', '1.0.1']);
-  forgetStart(join(folder, 'versions/1.0.1')); // the second click on one that hangs
-  expect([await open(), await open()]).toEqual(['1.0.1', '1.0.0']);
+  expect(await open()).toBe('1.0.0');
 
   const { versions, client: former } = client('1.0.0');
   expect(await versions.takeOver()).toBe('1.0.1');

@@ -3,7 +3,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { createWriteStream } from 'node:fs';
-import { rename, stat, statfs } from 'node:fs/promises';
+import { rename, rm, stat, statfs } from 'node:fs/promises';
 import { basename, join } from 'node:path';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
@@ -12,7 +12,7 @@ import { askFeed } from './ask-feed.ts';
 import type { DownloadedUpdate, UpdateClient, UpdateEvents } from './client.ts';
 import { type FaultCode, UpdateFault } from './fault.ts';
 import { publishedVersion } from './feed-text.ts';
-import { readRelease } from './genuine.ts';
+import { checkDownload, readRelease } from './genuine.ts';
 import { isNewerVersion } from './versions.ts';
 import type { VersionsFolder } from './versions-folder.ts';
 
@@ -123,11 +123,13 @@ export function createLinuxClient(options: LinuxClientOptions): UpdateClient & {
     return { channelText, signature, release: readRelease(channelText, signature, releaseKey) };
   }
 
-  /** Goes on where an earlier run was cut off. */
-  async function download({ name, size, ...update }: Announcement): Promise<DownloadedUpdate> {
+  /** Goes on where an earlier run was cut off, unless what it left turns out to be wrong. */
+  async function download(announcement: Announcement): Promise<DownloadedUpdate> {
+    const { name, size, ...update } = announcement;
     const path = join(versions.work, name);
     const part = `${path}.part`;
     await versions.clearWork([name, basename(part)]);
+    const hadSome = (await sizeOf(path)) + (await sizeOf(part)) > 0;
     if ((await sizeOf(path)) !== size) {
       const had = await sizeOf(part);
       const { bavail, bsize } = await statfs(versions.work);
@@ -136,7 +138,17 @@ export function createLinuxClient(options: LinuxClientOptions): UpdateClient & {
       if (had !== size) await fetchInto(part, beside(name), had < size ? had : 0, size);
       await rename(part, path);
     }
-    return { ...update, path };
+    const downloaded = { ...update, path };
+    if (!hadSome || (await isGenuine(downloaded))) return downloaded;
+    await rm(path);
+    return download(announcement);
+  }
+
+  function isGenuine(update: DownloadedUpdate): Promise<boolean> {
+    return checkDownload(update, releaseKey).then(
+      () => true,
+      () => false,
+    );
   }
 
   async function fetchInto(part: string, url: URL, had: number, size: number): Promise<void> {
@@ -157,7 +169,12 @@ export function createLinuxClient(options: LinuxClientOptions): UpdateClient & {
     };
     const file = createWriteStream(part, { flags: goesOn ? 'a' : 'w' });
     const body = response.body as Parameters<typeof Readable.fromWeb>[0];
-    await pipeline(Readable.fromWeb(body), counted, file);
+    try {
+      await pipeline(Readable.fromWeb(body), counted, file);
+    } catch (error) {
+      if (error instanceof UpdateFault) await rm(part, { force: true }); // nothing to go on from
+      throw error;
+    }
     clearTimeout(timer);
     if (transferred < size) throw new UpdateFault('incomplete');
   }

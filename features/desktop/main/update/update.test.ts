@@ -111,8 +111,12 @@ test('a version that its maker signed is announced, and installed by quitting', 
   await tell('downloaded', update);
   expect(pushed).toHaveBeenCalledWith('update:ready', { version: '99.0.0' });
   expect(client.installOnQuit).toBe(true);
+  expect(await install()).toEqual({ ok: true }); // nobody waits for the end of it
+  expect(quit).not.toHaveBeenCalled();
   // A window refused to close: the application is still there, and says so.
-  expect(await install()).toEqual({ ok: false, blocked: null, error: 'no-effect' });
+  await expect
+    .poll(() => pushed.mock.calls.at(-1), { timeout: 10_000 })
+    .toEqual(['update:failed', { error: 'no-effect' }]);
   expect(quit).toHaveBeenCalledOnce();
 });
 

@@ -10,7 +10,8 @@ afterEach(() => {
 });
 
 test.each<[string, UpdateInstallResult | Error, string]>([
-  ['nothing happened', { ok: false, blocked: null, error: 'no-effect' }, 'The restart did not'],
+  ['nothing is ready', { ok: false, blocked: null, error: 'no-effect' }, 'The restart did not'],
+  ['a window refused to close', { ok: true }, 'The restart did not'],
   [
     'a known reason',
     { ok: false, blocked: 'not-in-applications', error: null },
@@ -21,13 +22,19 @@ test.each<[string, UpdateInstallResult | Error, string]>([
   ['no answer', new Error('gone'), 'gone'],
 ])('a new version is offered once, and a refusal is told: %s', async (_case, answer, told) => {
   setLanguage('en');
+  let fail = (_failure: { error: string }) => {};
   const installUpdate = vi.fn(async () => {
     if (answer instanceof Error) throw answer;
+    if (answer.ok) queueMicrotask(() => fail({ error: 'no-effect' }));
     return answer;
   });
   globalThis.orvane = {
     app: {
       installUpdate,
+      onUpdateFailed(listener) {
+        fail = listener;
+        return () => {};
+      },
       onUpdateReady(listener) {
         listener({ version: '2.0.0' });
         listener({ version: '2.0.1' });

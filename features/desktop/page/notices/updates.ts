@@ -40,9 +40,18 @@ export function installUpdateToasts(toasts: ToastStack): void {
       meta: translate('update.toastMeta'),
       actionLabel: translate('update.restart'),
       closeLabel: translate('update.later'),
-      onAction: () => void install(toasts),
+      onAction: async () => {
+        const reason = await refusal();
+        if (reason !== null) tellFailure(reason);
+      },
     });
   });
+  const tellFailure = (reason?: string) => {
+    const isKnown = reason === undefined || REASONS.has(reason);
+    const sub = isKnown ? updateBlockedText(reason) : updateFaultText(reason);
+    toasts.error(translate('update.installFailed'), { sub, duration: 0, persistent: true });
+  };
+  app?.onUpdateFailed?.(({ error }) => tellFailure(error));
   app?.onUpdateBlocked?.((block) => {
     const isBack = block?.reason === 'never-started';
     toasts.warn(translate(isBack ? 'update.formerVersion' : 'update.blockedTitle'), {
@@ -55,17 +64,11 @@ export function installUpdateToasts(toasts: ToastStack): void {
   });
 }
 
-/** When it works there is nobody left to answer. */
-async function install(toasts: ToastStack): Promise<void> {
-  const sub = await failure();
-  toasts.error(translate('update.installFailed'), { sub, duration: 0, persistent: true });
-}
-
-async function failure(): Promise<string> {
+/** Why the application does not restart; null when it does, undefined when nobody knows. */
+async function refusal(): Promise<string | null | undefined> {
   try {
     const answer = await getOrvane()?.app?.installUpdate?.();
-    const reason = answer?.blocked ?? answer?.error;
-    return reason && !REASONS.has(reason) ? updateFaultText(reason) : updateBlockedText(reason);
+    return answer?.ok ? null : (answer?.blocked ?? answer?.error ?? undefined);
   } catch (error) {
     return messageOf(error);
   }

@@ -1,7 +1,7 @@
 // The arrow keys move the universe while nothing else wants them, as fast as the settings say.
 
 import { Vector3 } from 'three';
-import { isTypingTarget } from '#base/page/typing.ts';
+import { hasUniverseKeyboard } from '../keyboard.ts';
 import type { SceneSetup } from '../setup.ts';
 
 const WAYS: Readonly<Record<string, readonly [right: number, up: number]>> = {
@@ -12,8 +12,6 @@ const WAYS: Readonly<Record<string, readonly [right: number, up: number]>> = {
 };
 /** The speed of the controls is one of steps: so many are made in a second. */
 const STEPS_A_SECOND = 60;
-/** What has the focus and moves by arrows itself. */
-const OWNERS = '[role]:not([role="button"]), [tabindex], summary, iframe, audio, video';
 
 export function createArrowKeys({ camera, controls }: Pick<SceneSetup, 'camera' | 'controls'>) {
   const held = new Set<string>();
@@ -23,8 +21,7 @@ export function createArrowKeys({ camera, controls }: Pick<SceneSetup, 'camera' 
   window.addEventListener('keydown', (event) => {
     const { key, ctrlKey, metaKey, altKey, shiftKey } = event;
     if (!Object.hasOwn(WAYS, key) || event.defaultPrevented) return;
-    if (ctrlKey || metaKey || altKey || shiftKey || isTypingTarget()) return;
-    if (document.activeElement?.closest(OWNERS)) return;
+    if (ctrlKey || metaKey || altKey || shiftKey || !hasUniverseKeyboard()) return;
     held.add(key);
   });
   window.addEventListener('keyup', ({ key }) => held.delete(key));

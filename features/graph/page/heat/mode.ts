@@ -2,9 +2,8 @@
 
 import { Spherical, Vector3 } from 'three';
 import { eventBus } from '#base/page/event-bus.ts';
-import { isTypingTarget } from '#base/page/typing.ts';
-import { isCovered } from '#base/ui/overlays.ts';
 import type { GraphScene } from '../graph-scene.ts';
+import { hasUniverseKeyboard } from '../keyboard.ts';
 import type { SelectionSystem } from '../pointing/selection.ts';
 import type { SceneSetup } from '../setup.ts';
 import type { GraphViewMutable, GraphViewState } from '../view-state.ts';
@@ -68,8 +67,8 @@ export function createHeatMode(options: HeatModeOptions) {
   window.addEventListener('keydown', (event) => {
     const { key, ctrlKey, metaKey, altKey } = event;
     const action = KEYS[key.toLowerCase()];
-    if (!action || ctrlKey || metaKey || altKey || isTypingTarget()) return;
-    if (!state.heatmapMode || mutable.isInteractionLocked || !isInSight()) return;
+    if (!action || ctrlKey || metaKey || altKey || !hasUniverseKeyboard()) return;
+    if (!state.heatmapMode || mutable.isInteractionLocked) return;
     event.preventDefault();
     act(action);
   });
@@ -145,10 +144,4 @@ export function createHeatMode(options: HeatModeOptions) {
       controls.update();
     }
   }
-}
-
-/** Neither the home page, nor windows, nor a dialog lie over the universe. */
-function isInSight(): boolean {
-  const { classList } = document.body;
-  return !classList.contains('tx-view-hub') && !classList.contains('wm-covered') && !isCovered();
 }

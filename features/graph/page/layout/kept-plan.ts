@@ -2,7 +2,7 @@
 // vault leaves everyone where they were.
 
 import { readStoredString, removeStoredKey } from '#base/page/storage/index.ts';
-import { readKept, writeKept } from '../sync/kept-universe.ts';
+import { readKept, readKeptText, writeKept } from '../sync/kept-universe.ts';
 import { type Packed, packText } from './packed.ts';
 import type { UniversePlan } from './plan.ts';
 
@@ -43,13 +43,9 @@ export function isComplete(plan: ShownPlan): plan is UniversePlan {
 export async function completePlan(plan: ShownPlan): Promise<UniversePlan | null> {
   if (isComplete(plan)) return plan;
   const whole = { ...plan };
-  try {
-    for (const detail of DETAILS) {
-      const value = plan[detail];
-      if (value instanceof Blob) whole[detail] = new Uint8Array(await value.arrayBuffer());
-    }
-  } catch (error) {
-    console.warn('[universe] plan cut:', error);
+  for (const detail of DETAILS) {
+    const value = plan[detail];
+    if (value instanceof Blob) whole[detail] = (await readKeptText(value)) ?? value;
   }
   return isComplete(whole) ? whole : null;
 }

@@ -1,12 +1,13 @@
 // Which notes are alike, as the universe keeps it: a small part of the vault's own file, which a start
 // need not read. Only a new plan looks into it.
 
-import { readKept, writeKept } from '../sync/kept-universe.ts';
+import { readKept, readKeptText, writeKept } from '../sync/kept-universe.ts';
+import type { Packed } from './packed.ts';
 
 export interface NearNotes {
   /** Of how many notes. */
   size: number;
-  /** JSON that `parseSimilarity` reads. */
+  /** See `readNear`. */
   near: Blob;
 }
 
@@ -19,6 +20,13 @@ const KEPT_NEAR_NOTES = 'near';
 
 export async function readNearNotes(): Promise<NearNotes | null> {
   return (await readKept<NearNotes>(KEPT_NEAR_NOTES)) ?? null;
+}
+
+/** Null when they are lost; then they are forgotten, and whoever knows them keeps them anew. */
+export async function readNear({ near }: NearNotes): Promise<Packed | null> {
+  const text = await readKeptText(near);
+  if (!text) await writeKept(KEPT_NEAR_NOTES, null);
+  return text ?? null;
 }
 
 export async function keepNearNotes(

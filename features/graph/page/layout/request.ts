@@ -7,7 +7,7 @@ import { archetypeOfSystem } from '#vault/common/structure/systems.ts';
 import type { GraphData } from '../../common/types.ts';
 import { linkPlaces } from '../link-places.ts';
 import type { Organization } from './fringe.ts';
-import type { NearNotes } from './near-notes.ts';
+import { type NearNotes, readNear } from './near-notes.ts';
 import { type Packed, pack } from './packed.ts';
 import type { NoteColumns, PlanRequest, UniversePlan } from './plan.ts';
 
@@ -53,7 +53,7 @@ export async function createRequest(
     organization: readOrganization(),
     degrees,
     anchorCache: null, // only a new plan wants it
-    similarity: similarity && new Uint8Array(await similarity.near.arrayBuffer()),
+    similarity: similarity && (await readNear(similarity)),
     islets,
     planets: planets ? { frozen } : null,
     belt,

@@ -114,9 +114,14 @@ export async function orderFirstPlan(
   }
   const before = kept ? await completePlan(kept.plan) : null;
   const request = await createRequest(data, options, false, before);
-  const plan = orderPlan(request, signature);
+  const plan = orderPlan(request, isWhole(request, options) ? signature : null);
   plan.catch(() => {}); // whoever lays the notes out hears of it
   return { ids, organization: request.organization, plan, isKept: false };
+}
+
+/** False when it turned out to be lost which notes are alike: such a plan serves only until the next start. */
+function isWhole(request: PlanRequest, { similarity }: LayoutOptions): boolean {
+  return similarity === null || request.similarity !== null;
 }
 
 /** Kept plans come without their anchors. */
@@ -199,7 +204,7 @@ async function recompute(frozenPlanets: boolean): Promise<LayoutReport | null> {
   const before = known && pathNow ? withMovedNotes(known, pathNow) : known;
   const request = await createRequest(data, ours, frozenPlanets, before);
   await nextTask();
-  const plan = await orderPlan(request, signature, pathNow);
+  const plan = await orderPlan(request, isWhole(request, ours) ? signature : null, pathNow);
   if (turn !== latest) {
     await newest;
     return null;

@@ -13,6 +13,7 @@ import { initArmillaryLayout, type LayoutContext, orderFirstPlan } from '../layo
 import type { UniverseLayout } from '../layout/universe-layout.ts';
 import type { SceneSetup } from '../setup.ts';
 import type { GraphViewState } from '../view-state.ts';
+import { forgetKept } from './kept-universe.ts';
 import { obtainGraph } from './obtain-graph.ts';
 
 export interface GraphLoadOptions extends GraphSceneOptions {
@@ -66,7 +67,12 @@ export async function loadUniverseGraph(
       state._pendingHomeReturn = true;
     },
   };
-  tellLayout(graph, await initArmillaryLayout(context, ordered));
+  const layout = await initArmillaryLayout(context, ordered).catch(async (error) => {
+    console.warn('[universe] laid out anew:', error);
+    await forgetKept(); // a damaged part of it would end each start
+    return initArmillaryLayout({ ...context, similarity: null });
+  });
+  tellLayout(graph, layout);
   for (const part of ['fringe', 'layout']) mark(`graph-${part}`);
 
   const hide = () => applyHiddenPaths(graph.meshes);

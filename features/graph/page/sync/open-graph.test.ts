@@ -32,6 +32,7 @@ test('a graph that is opened tells the same as one that was unpacked', () => {
 
 test.each([
   ['cut', (text: string) => text.slice(0, text.length / 2)],
+  ['not written to its end', (text: string) => text.slice(0, -20) + '\0'.repeat(20)],
   ['of another making', () => '[]\n[]\n[]'],
   ['of an earlier version', () => Array(12).fill('[["a.md",0,[],[]]]').join('\n')],
 ])('a graph that is %s is none', (_case, damage) => {

@@ -7,6 +7,8 @@ import { LINES, PACKED_NOTES, type PlacedIcon, titleOf } from '../../common/pack
 import type { GraphData, GraphEdge, GraphNode } from '../../common/types.ts';
 
 const LINE_END = 10;
+/** "]" */
+const LIST_END = 93;
 
 /** Pauses often. Throws on bytes that are not made of `packNotes`. */
 export function* openGraph(packed: Uint8Array): Generator<void, GraphData> {
@@ -20,7 +22,8 @@ export function* openGraph(packed: Uint8Array): Generator<void, GraphData> {
   const tags: Uint8Array[] = [];
   const headers: Uint8Array[] = [];
   const lines = linesOf(packed);
-  if (lines.length % LINES !== 0) throw new Error('The packed graph is cut');
+  const isWhole = lines.length % LINES === 0 && (packed.at(-1) ?? LIST_END) === LIST_END;
+  if (!isWhole) throw new Error('The packed graph is cut');
   for (let i = 0; i < lines.length; i += LINES) {
     const start = ids.length;
     for (const id of read(lines[i]!)) ids.push(id);

@@ -32,8 +32,9 @@ const SUBMIT_KEY = `<kbd aria-hidden="true">${escapeHtml(formatShortcut('mod+Ent
 const say = (key: string, values = {}) => escapeHtml(translate(`today.first.${key}`, values));
 
 /** What was typed stands in the card, ready to be changed and sent. */
-export function takesText({ kind }: DumpCard): boolean {
-  return kind === 'idle' || kind === 'no-ai' || kind === 'error';
+export function takesText(card: DumpCard): boolean {
+  if (card.kind === 'done') return Boolean(card.waiting);
+  return card.kind === 'idle' || card.kind === 'no-ai' || card.kind === 'error';
 }
 
 /** A question, a relation or a drawing stands there. */
@@ -129,11 +130,11 @@ function countOf(step: DumpStep, { steps, notes }: DumpProgress): string {
 
 function doneCard({ title, words, notes, missingPages: pages, isPlain, ...found }: DumpResult) {
   if (found.isOwn) return ownNoteCard(notes, found.relation);
-  const { question, relation, visual, unread = 0, passages: total = 0 } = found;
+  const { question, relation, visual, waiting } = found;
   const level = (isFirst: boolean): Level => (isFirst ? 'primary' : 'secondary');
   return `<h2>${notesText('done.title', notes.length)}</h2>${words ? wordsLine(title, words) : sourceLine(title)}
     ${pages ? `<p class="tf-hint">${escapeHtml(translate('ocr.panel.missingPages', { pages }))}</p>` : ''}
-    ${unread ? `<p class="tf-hint">${escapeHtml(translatePlural('ingest.concepts.unread', unread, { total }))}</p>` : ''}
+    ${waiting ? `<p class="tf-hint">${escapeHtml(waiting)}</p>` : ''}
     <div class="tf-notes">${notes.map(openButton).join('')}</div>
     ${results(
       question
@@ -144,7 +145,7 @@ function doneCard({ title, words, notes, missingPages: pages, isPlain, ...found 
         : notice('link', say('result.relation.none')),
       visual ? visualCard(visual, level(!question && !relation)) : '',
     )}
-    ${acts(button('again', say('action.again')))}`;
+    ${acts(waiting ? button('retry', say('action.retry'), 'primary') : '', button('again', say('action.again')))}`;
 }
 
 function ownNoteCard(notes: readonly CreatedNote[], relation: DumpRelation | undefined): string {

@@ -14,6 +14,7 @@ import type { NodeMap } from '#vault/common/links/wikilinks.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import { readContradictionList } from '#vault/page/tensions.ts';
+import { leftToModels } from '../../common/checkpoint.ts';
 import type { DumpInput } from '../../common/first-dump/input.ts';
 import {
   type DumpRelation,
@@ -34,6 +35,7 @@ import type { AutoAtomizeDeps } from '../run/follow-up.ts';
 import { type IngestInput, type IngestResult, ingestSource } from '../run/ingest.ts';
 import { ingestPdf } from '../run/pdf.ts';
 import { detectSourceType } from '../run/source-type.ts';
+import { waitingMessage } from '../run/waiting.ts';
 import { savePdf } from '../ui/drop-target.ts';
 import { ingestErrorMessage } from '../ui/error-message.ts';
 import { ingestRunStore as store, storedNotesLanguage } from '../ui/run-store.ts';
@@ -68,9 +70,8 @@ export interface DumpResult {
   notes: readonly CreatedNote[];
   /** Pages of a PDF that have no text; may be empty. */
   missingPages?: string | undefined;
-  /** Passages that no model has read, of how many. */
-  unread?: number;
-  passages?: number;
+  /** What is left for another try, in a sentence; may be empty. */
+  waiting?: string;
   /** A few words of the user's own, which are the note: nothing more is made of them. */
   isOwn?: boolean;
   /** Nothing was made of the notes. */
@@ -144,7 +145,7 @@ export async function runDump(
     store.markSeen();
     throw await diagnose(nothing);
   }
-  store.finish(notesCreated, mocPath, concepts?.unread);
+  store.finish(notesCreated, mocPath, concepts ? leftToModels(concepts) : 0);
   store.markSeen(); // the card says it all
   reportFirstValue('dump');
   options.learnNotes([...written.keys(), ...[mocPath, words].filter((path) => path != null)]);
@@ -169,9 +170,16 @@ export async function runDump(
   step('diagram', 'active');
   const visual = await drawFreshNotes(fresh, options.nodes, lang);
   step('diagram', !visual ? 'skipped' : visual.kind === 'notice' ? 'failed' : 'done');
-  const { unread, passages } = concepts;
   const found = { question, relation, visual };
-  return { title, words, notes, missingPages, unread, passages, isPlain, ...found };
+  return {
+    title,
+    words,
+    notes,
+    missingPages,
+    waiting: waitingMessage(concepts),
+    isPlain,
+    ...found,
+  };
 }
 
 function refuseWhileBusy(): void {

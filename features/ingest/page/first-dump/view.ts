@@ -216,7 +216,7 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
         if (turn === latest) show({ kind: 'running', title, ...progress });
       });
       if (turn !== latest) return;
-      if (isTyped) forgetDraft();
+      if (isTyped && !result.waiting) forgetDraft(); // else it is tried again
       show({ kind: 'done', ...result });
     } catch (error) {
       console.warn('[dump]', error);

@@ -9,6 +9,7 @@ import { extractJsonLenient } from '#features/models/common/json-lenient.ts';
 import { outputLanguageDirective } from '#features/models/common/output-language.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { wikilinkKey } from '#vault/common/links/wikilinks.ts';
+import { watchModel } from '../watched-model.ts';
 import { addLinksToNote, type LinkSuggestion, newLinkSuggestions } from './connections.ts';
 import { type LinkDeps, type LinkedNote, noteSummary, suggestLinksForNote } from './suggest.ts';
 
@@ -18,6 +19,8 @@ const PAIRS_PER_NOTE = 5;
 
 export interface SessionOptions {
   lang: Language;
+  /** Leaves notes alone about which nobody answers: a later call links them. Defaults to false. */
+  isStrict?: boolean;
   /** The message is empty until all is done. */
   onProgress?(message: string, done: number, total: number): void;
 }
@@ -25,7 +28,7 @@ export interface SessionOptions {
 export async function linkFreshNotes(
   all: readonly LinkedNote[],
   deps: LinkDeps & { writeNote(path: string, content: string): Promise<unknown> },
-  { lang, onProgress }: SessionOptions,
+  { lang, isStrict = false, onProgress }: SessionOptions,
 ): Promise<{ linked: number; wikilinks: number }> {
   const notes = all.slice(0, MOST_NOTES);
   if (notes.length === 0) return { linked: 0, wikilinks: 0 };
@@ -35,11 +38,15 @@ export async function linkFreshNotes(
     );
   }
   const excludePaths = all.map(({ path }) => path);
-  const pairs = await suggestSessionPairs(notes, deps, lang);
+  const forPairs = watchModel(deps.complete);
+  const pairs = await suggestSessionPairs(notes, forPairs, lang);
+  if (isStrict && forPairs.hasFailed()) return { linked: 0, wikilinks: 0 };
   let done = 0;
   onProgress?.('', done, notes.length);
   const counts = await mapWithConcurrency(notes, NOTES_AT_ONCE, async (note) => {
-    const known = await suggestLinksForNote(note, deps, { excludePaths, lang });
+    const model = watchModel(deps.complete);
+    const known = await suggestLinksForNote(note, { ...deps, ...model }, { excludePaths, lang });
+    if (isStrict && model.hasFailed()) return 0;
     const own = wikilinkKey(note.title);
     const candidates = [...(pairs.get(note.path) ?? []), ...known].filter(
       ({ title }) => wikilinkKey(title) !== own,

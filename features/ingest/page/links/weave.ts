@@ -1,25 +1,20 @@
 // Links for the notes that have the fewest. Nothing is written: they are proposed first.
 
+import { contentHash } from '#vault/common/note-index/entry.ts';
 import type { FollowedLinks } from '#vault/common/note-index/followed-links.ts';
 import { findIndexEntry, type NoteIndexManifest } from '#vault/common/note-index/model.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
 import { isInfrastructureFolderPath } from '#vault/common/structure/system-notes.ts';
+import { keepFinding, readFindings } from '#vault/page/findings.ts';
 import { indexLinks } from '#vault/page/note-index/index-links.ts';
 import { type LinkSuggestion, newLinkSuggestions } from './connections.ts';
-import { type LinkDeps, suggestLinksForNote } from './suggest.ts';
+import { isLinkSelection, type LinkDeps, type LinkedNote, suggestLinksForNote } from './suggest.ts';
 
 export interface WeaveChoices {
   /** From 1 to 40. */
   maxNotes?: number;
   /** Only these notes are looked at. */
   onlyPaths?: readonly string[] | undefined;
-}
-
-export interface WeaveBatch {
-  /** The least linked first, then the oldest. */
-  batch: { path: string; title: string; degree: number }[];
-  /** There are more that few notes are linked with. */
-  truncated: boolean;
 }
 
 export interface WovenNote {
@@ -36,59 +31,136 @@ const MOST_LINKS = 3;
 const UNDERLINKED_DEGREE = 2;
 const AUTOGEN_MARKER = '<!-- orvane-autogen';
 
-export async function selectLowDegreeBatch(
-  manifest: NoteIndexManifest,
-  choices: WeaveChoices = {},
-): Promise<WeaveBatch> {
-  return pickBatch(manifest, choices, await indexLinks(manifest));
+/** By path: notes to which no model gave an answer. The others come before them until the next start. */
+const unanswered = new Set<string>();
+
+/** What a search would read and what it would show without asking anybody, the least linked first. */
+export async function planWeave(manifest: NoteIndexManifest, choices: WeaveChoices = {}) {
+  const { left, found } = sortOut(manifest, choices, await indexLinks(manifest));
+  return { batch: left.slice(0, mostOf(choices)), found };
 }
 
-function pickBatch(
-  manifest: NoteIndexManifest,
-  { maxNotes = WEAVE_NOTES, onlyPaths }: WeaveChoices,
-  { targets, sources }: FollowedLinks,
-): WeaveBatch {
-  const wanted = onlyPaths && new Set(onlyPaths);
-  const eligible = Object.values(manifest.entries).flatMap(({ path, title, mtime }) => {
-    const degree = (sources.get(path)?.size ?? 0) + (targets.get(path)?.size ?? 0);
-    if (degree > UNDERLINKED_DEGREE || wanted?.has(path) === false) return [];
-    return path.endsWith('.md') && !isHidden(path) ? [{ path, title, degree, mtime }] : [];
-  });
-  eligible.sort(
-    (one, other) =>
-      one.degree - other.degree || one.mtime - other.mtime || one.path.localeCompare(other.path),
-  );
-  const most = Math.min(MOST_NOTES, Math.max(1, Math.floor(maxNotes) || WEAVE_NOTES));
-  const batch = eligible.slice(0, most).map(({ path, title, degree }) => ({ path, title, degree }));
-  return { batch, truncated: eligible.length > most };
-}
-
-/** One note and one model call after the other, until `shouldStop` says so. */
+/**
+ * One note and one model call after the other, until `shouldStop` says so. Notes for which links were
+ * looked for are asked about again once they changed; what was found for them is suggested until then.
+ */
 export async function suggestWeaveLinks(
   manifest: NoteIndexManifest,
   { readNote, ...deps }: LinkDeps & { readNote(path: string): Promise<string | null> },
   { shouldStop, ...choices }: WeaveChoices & { shouldStop?(): boolean } = {},
 ) {
   const links = await indexLinks(manifest);
-  const { batch, truncated } = pickBatch(manifest, choices, links);
-  const suggestions: WovenNote[] = [];
+  const { left, found } = sortOut(manifest, choices, links);
+  const suggestions = [...found];
+  const most = mostOf(choices);
   let processed = 0;
+  let remaining = left.length;
   let stopped = false;
-  for (const { path, title, degree } of batch) {
+  for (const { path, title, degree } of left) {
     stopped = shouldStop?.() === true;
-    if (stopped) break;
-    processed++;
+    if (stopped || processed === most) break;
     const content = await readNote(path).catch(() => null);
-    if (content === null || content.includes(AUTOGEN_MARKER)) continue;
-    const found = await suggestLinksForNote({ path, title, content }, deps, { max: MOST_LINKS });
-    const proposed = newLinkSuggestions(content, found).filter((link) => {
-      const target = findIndexEntry(manifest, link.title, links.lookup)?.path;
-      if (target === undefined) return true;
-      return target !== path && !isHidden(target) && !links.sources.get(path)?.has(target);
-    });
-    if (proposed.length > 0) suggestions.push({ path, title, degree, links: proposed });
+    if (content === null) continue;
+    const isGenerated = content.includes(AUTOGEN_MARKER);
+    const suggested = isGenerated ? [] : await askForLinks({ path, title, content }, deps);
+    if (!isGenerated) processed++;
+    if (suggested === null) {
+      if (!shouldStop?.()) unanswered.add(path);
+      continue;
+    }
+    remaining--;
+    const proposed = newLinkSuggestions(content, suggested);
+    keepSoughtLinks(path, content, proposed);
+    const useful = usefulLinks(path, proposed, manifest, links);
+    if (useful.length > 0) suggestions.push({ path, title, degree, links: useful });
   }
-  return { suggestions, selected: batch.length, processed, truncated, stopped };
+  return { suggestions, processed, remaining, stopped };
+}
+
+/** What was found for a note with this text, and is not in it. */
+export function keepSoughtLinks(
+  path: string,
+  content: string,
+  links: readonly LinkSuggestion[],
+): void {
+  keepFinding('LINKS_SOUGHT', path, new Map([[path, contentHash(content)]]), links);
+}
+
+/** Null when no search or no model answered. */
+async function askForLinks(
+  note: LinkedNote,
+  { queryIndex, complete }: LinkDeps,
+): Promise<LinkSuggestion[] | null> {
+  let isAnswered = false;
+  const links = await suggestLinksForNote(
+    note,
+    {
+      async queryIndex(query, limit) {
+        const hits = await queryIndex(query, limit);
+        isAnswered = true;
+        return hits;
+      },
+      async complete(request) {
+        isAnswered = false;
+        const reply = await complete(request);
+        isAnswered = isLinkSelection(reply);
+        return reply;
+      },
+    },
+    { max: MOST_LINKS },
+  );
+  return isAnswered ? links : null;
+}
+
+/** The notes that few others are linked with: those still to be read, and what was found for the rest. */
+function sortOut(manifest: NoteIndexManifest, choices: WeaveChoices, links: FollowedLinks) {
+  const hashes = new Map(Object.values(manifest.entries).map(({ path, hash }) => [path, hash]));
+  const sought = readFindings('LINKS_SOUGHT', hashes);
+  const notes = lowDegreeNotes(manifest, choices, links);
+  const found = notes.flatMap(({ path, title, degree }): WovenNote[] => {
+    const kept = sought.get(path);
+    const useful = Array.isArray(kept) ? usefulLinks(path, kept, manifest, links) : [];
+    return useful.length > 0 ? [{ path, title, degree, links: useful }] : [];
+  });
+  return { left: notes.filter(({ path }) => !sought.has(path)), found };
+}
+
+function lowDegreeNotes(
+  { entries }: NoteIndexManifest,
+  { onlyPaths }: WeaveChoices,
+  { targets, sources }: FollowedLinks,
+) {
+  const wanted = onlyPaths && new Set(onlyPaths);
+  const eligible = Object.values(entries).flatMap(({ path, title, mtime }) => {
+    const degree = (sources.get(path)?.size ?? 0) + (targets.get(path)?.size ?? 0);
+    if (degree > UNDERLINKED_DEGREE || wanted?.has(path) === false) return [];
+    return path.endsWith('.md') && !isHidden(path) ? [{ path, title, degree, mtime }] : [];
+  });
+  return eligible.sort(
+    (one, other) =>
+      Number(unanswered.has(one.path)) - Number(unanswered.has(other.path)) ||
+      one.degree - other.degree ||
+      one.mtime - other.mtime ||
+      one.path.localeCompare(other.path),
+  );
+}
+
+/** Neither to the note itself, nor back to one that links to it. */
+function usefulLinks(
+  path: string,
+  suggested: readonly LinkSuggestion[],
+  manifest: NoteIndexManifest,
+  { lookup, sources }: FollowedLinks,
+): LinkSuggestion[] {
+  return suggested.filter(({ title }) => {
+    const target = findIndexEntry(manifest, title, lookup)?.path;
+    if (target === undefined) return true;
+    return target !== path && !isHidden(target) && !sources.get(path)?.has(target);
+  });
+}
+
+function mostOf({ maxNotes = WEAVE_NOTES }: WeaveChoices): number {
+  return Math.min(MOST_NOTES, Math.max(1, Math.floor(maxNotes) || WEAVE_NOTES));
 }
 
 function isHidden(path: string): boolean {

@@ -1,15 +1,21 @@
 // Asks a model for a text that is worked with, not shown as it comes.
 
-import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { messageOf } from '#base/common/message-of.ts';
 import {
   LLM_BRIDGE_UNAVAILABLE,
   LLM_NO_AI_CHOICE,
   LLM_NO_API_KEY,
   LLM_QUOTA_EXCEEDED,
 } from '#features/models/common/results.ts';
-import type { LlmCompleteResult, LlmFailure, LlmTier } from '#features/models/common/types.ts';
+import type {
+  LlmCompleteResult,
+  LlmFailedCall,
+  LlmFailure,
+  LlmTier,
+} from '#features/models/common/types.ts';
+import { LlmError } from '#features/models/page/client.ts';
+import { completeAsked } from '#features/models/page/complete.ts';
 import { toastQuotaExceeded } from '#features/models/page/quota-message.ts';
-import { recordLlmUsage } from '#features/models/page/token-budget.ts';
 
 /** With these answers nobody can be asked any more: the next call would end the same way. */
 const GONE_CODES: readonly string[] = [
@@ -17,15 +23,35 @@ const GONE_CODES: readonly string[] = [
   ...['auth_failed', 'model_unavailable'],
 ];
 
+/** With these somebody has answered: the same question would be refused again. */
+const REFUSAL_CODES: readonly string[] = ['request_rejected', 'refused'];
+/** Waited before a question is asked again: a provider that restarts is back in some seconds. */
+const PAUSES_MS = [800, 3000];
+
 /** Whether a run still finds somebody to ask. */
 export type Reach = ReturnType<typeof createReach>;
 
-export function createReach() {
+/** `stop` ends the calls that are under way. */
+export function createReach(stop?: AbortSignal) {
   let reason: LlmFailure | undefined;
   return {
+    stop,
     isLost: () => reason !== undefined,
-    heard(failure: LlmFailure): void {
-      if (GONE_CODES.includes(failure.code ?? '')) reason ??= failure;
+    /** Why nobody can be asked any more. */
+    reason: () => reason,
+    /** Asks again while nobody is there, if it `isPatient`. Whatever goes wrong is a result. */
+    async ask(
+      call: () => Promise<LlmCompleteResult>,
+      isPatient = true,
+    ): Promise<LlmCompleteResult> {
+      for (let turn = isPatient ? 0 : PAUSES_MS.length; ; turn++) {
+        const result = await call().catch(failedCall);
+        if (!result.ok && GONE_CODES.includes(result.code ?? '')) reason ??= result;
+        const wait = PAUSES_MS[turn];
+        if (!isUnanswered(result) || wait === undefined || reason) return result;
+        await pause(wait, stop);
+        if (stop?.aborted) return result;
+      }
     },
     /** For a run that goes on without: nothing else would tell. */
     tellLimit(): void {
@@ -34,36 +60,51 @@ export function createReach() {
   };
 }
 
+/** Nobody was there to answer: later somebody may be. */
+export function isUnanswered(result: LlmCompleteResult): boolean {
+  return !result.ok && !REFUSAL_CODES.includes(result.code ?? '');
+}
+
+function failedCall(error: unknown): LlmFailedCall {
+  const known = error instanceof LlmError ? error : { code: 'llm_failed' };
+  const { name: _name, ...facts } = { name: '', ...known };
+  return { provider: '', model: '', latencyMs: 0, ...facts, ok: false, error: messageOf(error) };
+}
+
+/** Shorter when the run is stopped. */
+function pause(ms: number, stop: AbortSignal | undefined): Promise<void> {
+  return new Promise((resolve) => {
+    const timer = setTimeout(end, ms);
+    stop?.addEventListener('abort', end);
+    function end(): void {
+      clearTimeout(timer);
+      stop?.removeEventListener('abort', end);
+      resolve();
+    }
+  });
+}
+
 export interface Prompt {
   system: string;
   user: string;
 }
 
 /** Rejects only when nobody can be asked at all. */
-export async function askModel(
+export function askModel(
   tier: LlmTier,
-  { system, user }: Prompt,
-  options: { temperature?: number; maxTokens?: number } = {},
+  prompt: Prompt,
+  {
+    signal,
+    ...options
+  }: { temperature?: number; maxTokens?: number; signal?: AbortSignal | undefined } = {},
 ): Promise<LlmCompleteResult> {
-  const complete = getOrvane()?.llm?.complete;
-  if (!complete) throw new Error('IPC unavailable');
-  const result = await complete({
-    origin: 'user',
-    tier,
-    ...options,
-    messages: [
-      { role: 'system', content: system },
-      { role: 'user', content: user },
-    ],
-  });
-  recordLlmUsage(result, tier);
-  return result;
+  return completeAsked({ ...prompt, ...options, tier }, signal);
 }
 
-/** The whole answer; nothing when the model failed or stopped half-way, or nobody can be asked. */
-export async function askForText(reach: Reach, prompt: Prompt): Promise<string> {
-  if (reach.isLost()) return '';
-  const result = await askModel('synthesis', prompt);
-  if (!result.ok) reach.heard(result);
+/** The whole answer, empty for one that stopped half-way; undefined when nobody answered. */
+export async function askForText(reach: Reach, prompt: Prompt): Promise<string | undefined> {
+  if (reach.isLost()) return undefined;
+  const result = await reach.ask(() => askModel('synthesis', prompt, { signal: reach.stop }));
+  if (isUnanswered(result)) return undefined;
   return result.ok && !result.code ? result.text : '';
 }

@@ -25,18 +25,26 @@ const CONNECTIONS_ASKED = 10;
 const CONNECTIONS = 3;
 const BOOK_NOTES = 7;
 
-/** The path of the map; null when none was written. Never rejects. */
+export interface AuthorMap {
+  /** Null when none was written. */
+  path: string | null;
+  /** False when nobody answered who could have written it. */
+  isWhole: boolean;
+}
+
+/** Never rejects. */
 export async function writeAuthorMap(
   created: readonly CreatedNote[],
   context: RunContext,
-): Promise<string | null> {
+): Promise<AuthorMap> {
   const { author, label, date, lang, places, guard } = context;
   const path = places.authorMap;
   const vault = getOrvane()?.vault;
-  if (!author || !vault?.readSafe) return null;
+  let isWhole = true;
+  if (!author || !vault?.readSafe) return { path: null, isWhole };
   try {
     const existing = await vault.readSafe(path);
-    if (existing !== null && !isOwnMap(path, existing)) return null;
+    if (existing !== null && !isOwnMap(path, existing)) return { path: null, isWhole };
     const notes = await notesOfAuthor(places.authorFolder, created);
     const { compare } = new Intl.Collator(localeForLanguage(lang));
     notes.sort((a, b) => compare(a.title, b.title));
@@ -52,8 +60,11 @@ export async function writeAuthorMap(
       },
       {
         async complete(prompt) {
+          isWhole = false;
           await guard();
-          return askForText(context.reach, prompt);
+          const answer = await askForText(context.reach, prompt);
+          isWhole = answer !== undefined;
+          return answer ?? '';
         },
       },
     );
@@ -71,10 +82,10 @@ export async function writeAuthorMap(
         ? vault.createNote?.(path, resolved.body, by, { vaultId: context.vaultRoot })
         : vault.writeNote?.(path, resolved.body, by, { expectedContent: existing }),
     );
-    return isWritten ? path : null;
+    return { path: isWritten ? path : null, isWhole };
   } catch (error) {
     console.warn('[ingest] MOC generation skipped:', error);
-    return null;
+    return { path: null, isWhole };
   }
 }
 

@@ -50,8 +50,11 @@ export interface RunContext {
   /** Tells whoever watches. */
   tell(phase: IngestPhase, more?: Omit<IngestProgress, 'phase'>): void;
   stopped(): boolean;
-  /** Before every call of a model and every write. Rejects when the run must not go on. */
-  guard(): Promise<void>;
+  /**
+   * Before every call of a model and every write. Rejects when the run must not go on; `evenStopped`
+   * lets those pass who keep what is paid for.
+   */
+  guard(evenStopped?: boolean): Promise<void>;
 }
 
 type Vault = NonNullable<PageBridge['vault']>;

@@ -11,7 +11,7 @@ import {
   LLM_QUOTA_EXCEEDED,
 } from '#features/models/common/results.ts';
 import { afterThoughts } from '#features/models/common/thoughts.ts';
-import type { IngestTally, LlmFailure, LlmModelName } from '#features/models/common/types.ts';
+import type { IngestTally, LlmCompleteResult } from '#features/models/common/types.ts';
 import { LlmError, streamLlm } from '#features/models/page/client.ts';
 import type { SourceChunk } from '../../common/chunks.ts';
 import { buildIdeaRewritePrompt, extractionMessage } from '../../common/idea-prompts.ts';
@@ -25,19 +25,16 @@ import {
   parseRewrittenIdea,
 } from '../../common/ideas.ts';
 import { countIn } from '../../common/outcome.ts';
-import { askModel, type Prompt, type Reach } from './ask.ts';
+import { askModel, isUnanswered, type Prompt, type Reach } from './ask.ts';
 
 const CHUNKS_AT_ONCE = 16;
-const RETRY_MS = 800;
 const LEAST_NOTION = 200;
 /** So many passages in a row without an answer: the connection is lost. */
 const MOST_SILENT = 16;
+/** A model that answers, and then says nothing for so long, is not waited for after a stop. */
+const SILENCE_MS = 15_000;
 /** Nobody can be asked at all, and the user can do something about it. */
 const NOBODY_CODES = [LLM_NO_AI_CHOICE, LLM_NO_API_KEY, LLM_QUOTA_EXCEEDED];
-
-interface Answer extends Partial<LlmModelName> {
-  text: string;
-}
 
 export interface ExtractionOptions {
   chunks: readonly SourceChunk[];
@@ -52,6 +49,8 @@ export interface ExtractionOptions {
   /** Rejects when the run must not go on. */
   guard(): Promise<void>;
   onChunk(done: number, kept: number, chunk: SourceChunk): void;
+  /** Another passage has been read. */
+  onRead(read: ExtractedIdeas): void;
 }
 
 export interface ExtractedIdeas {
@@ -64,21 +63,42 @@ export interface ExtractedIdeas {
 /** Rejects when there was nobody to ask from the beginning. */
 export async function extractIdeas(options: ExtractionOptions): Promise<ExtractedIdeas> {
   const { chunks, system, sourceTitle, author, tally, reach, guard, stopped } = options;
-  let done = 0;
+  const read = new Map<SourceChunk, Idea[]>();
+  const asked = new Set<SourceChunk>();
+  const unanswered = new Set<SourceChunk>();
   let silent = 0;
   let refusal: LlmError | undefined;
-  const found = await mapWithConcurrency(chunks, CHUNKS_AT_ONCE, async (chunk) => {
-    if (stopped() || reach.isLost() || silent > MOST_SILENT) return null;
+  let count: number;
+  let waiting = chunks;
+  // Those to which nobody answered are asked about again, for as long as that helps.
+  do {
+    count = read.size;
+    silent = 0;
+    await mapWithConcurrency(waiting, CHUNKS_AT_ONCE, readChunk);
+    waiting = chunks.filter((chunk) => unanswered.has(chunk));
+  } while (waiting.length > 0 && read.size > count && !stopped() && !reach.isLost());
+  if (refusal && tally.answered === 0) throw refusal;
+  return soFar();
+
+  function soFar(): ExtractedIdeas {
+    return {
+      ideas: chunks.flatMap((chunk) => read.get(chunk) ?? []),
+      unread: chunks.filter((chunk) => !read.has(chunk)).map(({ index }) => index),
+    };
+  }
+
+  async function readChunk(chunk: SourceChunk): Promise<void> {
+    unanswered.add(chunk);
+    if (stopped() || reach.isLost() || silent > MOST_SILENT) return;
     const kept: Idea[] = [];
-    let isRead = false;
     try {
       await guard();
       const prompt = { system, user: extractionMessage(chunk, options) };
       const raw = await callChunk(prompt, chunk, options);
       silent = raw === null ? silent + 1 : 0;
       const { claims, status } = parseExtractedIdeas(raw, chunk);
-      isRead = status !== 'unreadable';
       if (raw !== null) {
+        unanswered.delete(chunk);
         if (status === 'empty') tally.emptyArray++;
         if (status === 'unreadable') tally.unreadable++;
       }
@@ -86,21 +106,20 @@ export async function extractIdeas(options: ExtractionOptions): Promise<Extracte
       for (const claim of claims) {
         const names = { sourceTitle, author, chunkTitle: chunk.title };
         const idea = await judgeAndRefineIdea(claim, names, options);
-        if (idea) kept.push(idea);
-        isRead &&= idea !== null || !reach.isLost(); // else nobody was left to put it right
+        if (idea === undefined)
+          unanswered.add(chunk); // nobody was left to put it right
+        else if (idea) kept.push(idea);
+      }
+      if (status !== 'unreadable' && !unanswered.has(chunk)) {
+        read.set(chunk, kept);
+        options.onRead(soFar());
       }
     } catch (error) {
       if (error instanceof LlmError) refusal ??= error;
       else console.warn(`[ingest] chunk ${chunk.index} unexpected error:`, error);
     }
-    options.onChunk(++done, kept.length, chunk);
-    return isRead ? kept : null;
-  });
-  if (refusal && tally.answered === 0) throw refusal;
-  return {
-    ideas: found.flatMap((ideas) => ideas ?? []),
-    unread: chunks.filter((_, at) => !found[at]).map(({ index }) => index),
-  };
+    options.onChunk(asked.add(chunk).size, kept.length, chunk);
+  }
 }
 
 /** Null when no model answered. Rejects when none can be asked. */
@@ -109,40 +128,33 @@ async function callChunk(
   { index }: SourceChunk,
   { tally, reach }: ExtractionOptions,
 ): Promise<string | null> {
-  let failure: LlmFailure & Partial<LlmModelName> = { code: 'empty_response' };
-  for (let attempt = 1; attempt <= 2 && !reach.isLost(); attempt++) {
-    if (attempt > 1) await pause();
-    try {
-      const { text, provider = '', model = '' } = await streamText(prompt, 3500);
-      if (text.trim() !== '') {
-        tally.answered++;
-        tally.provider ||= provider;
-        tally.model ||= model;
-        return text;
-      }
-      failure = { code: 'empty_response', provider, model };
-      console.warn(`[ingest] chunk ${index} : réponse vide (${attempt}/2)`);
-    } catch (error) {
-      console.warn(`[ingest] chunk ${index} attempt ${attempt} failed:`, error);
-      const known = error instanceof LlmError ? error : undefined;
-      failure = { ...known, code: known?.code ?? 'llm_failed' };
-      reach.heard(failure);
-      if (NOBODY_CODES.includes(failure.code!)) throw error;
+  let result: LlmCompleteResult;
+  let attempt = 0;
+  do {
+    result = await reach.ask(() => streamText(prompt, 3500, reach.stop));
+    tally.provider ||= result.provider;
+    tally.model ||= result.model;
+    if (result.ok && result.text.trim() !== '') {
+      tally.answered++;
+      return result.text;
     }
-  }
-  countIn(tally.failed, failure.code!);
-  if (failure.providerType) countIn(tally.providerTypes, failure.providerType);
-  tally.provider ||= failure.provider ?? '';
-  tally.model ||= failure.model ?? '';
+    console.warn(`[ingest] chunk ${index}:`, result.ok ? 'empty answer' : result.error);
+  } while (result.ok && ++attempt < 2);
+  const { code = 'empty_response', providerType } = result.ok ? {} : result;
+  if (!result.ok && NOBODY_CODES.includes(code)) throw new LlmError(result);
+  countIn(tally.failed, code);
+  if (providerType) countIn(tally.providerTypes, providerType);
   return null;
 }
 
+/** Null for one that breaks the rules; undefined when nobody answered who could put it right. */
 async function judgeAndRefineIdea(
   claim: Idea,
   names: IdeaContext,
   { lang, tally, reach, guard }: ExtractionOptions,
-): Promise<Idea | null> {
+): Promise<Idea | null | undefined> {
   let idea = claim;
+  let isAnswered = true;
   let fault: IdeaFault | null = null;
   const { status } = await runJudgeLoop(idea, {
     maxIterations: 2,
@@ -152,18 +164,16 @@ async function judgeAndRefineIdea(
     },
     async onRefine() {
       tally.refineCalls++;
+      isAnswered = false;
       try {
         await guard();
         if (reach.isLost()) return idea;
-        const result = await askModel(
-          'synthesis',
-          buildIdeaRewritePrompt(idea, fault!, names, lang),
-        );
+        const prompt = buildIdeaRewritePrompt(idea, fault!, names, lang);
+        const result = await reach.ask(() => askModel('synthesis', prompt, { signal: reach.stop }));
+        isAnswered = !isUnanswered(result);
         const rewritten = result.ok ? parseRewrittenIdea(result.text) : null;
-        if (!result.ok) {
-          tally.refineFailed++;
-          reach.heard(result);
-        } else if (!rewritten) tally.refineUnreadable++;
+        if (!result.ok) tally.refineFailed++;
+        else if (!rewritten) tally.refineUnreadable++;
         if (rewritten) {
           const { chunkIndex, chunkTitle } = idea;
           idea = { ...rewritten, chunkIndex, chunkTitle };
@@ -183,49 +193,81 @@ async function judgeAndRefineIdea(
     tally.claimsKept++;
     return idea;
   }
+  if (!isAnswered) return undefined;
   countIn(tally.rejected, fault ?? 'other');
   console.warn(`[ingest] claim écartée (${fault}) : « ${idea.title} »`);
   return null;
 }
 
-/** Null for a model that fails twice, or says next to nothing. */
+/** Null for a model that says next to nothing; undefined when nobody answered. */
 export async function callNotionSynthesis(
   prompt: Prompt,
   index: number,
   reach: Reach,
-): Promise<string | null> {
-  for (let attempt = 1; attempt <= 2 && !reach.isLost(); attempt++) {
-    if (attempt > 1) await pause();
-    try {
-      const { text } = await streamText(prompt, 8192);
-      if (text.trim().length >= LEAST_NOTION) return text;
-      console.warn(`[ingest] notion ${index} : sortie trop courte (${attempt}/2)`);
-    } catch (error) {
-      console.warn(`[ingest] notion ${index} attempt ${attempt} failed:`, error);
-      if (error instanceof LlmError) reach.heard(error);
-    }
+): Promise<string | null | undefined> {
+  for (let attempt = 1; attempt <= 2; attempt++) {
+    if (reach.isLost() || reach.stop?.aborted) return undefined;
+    const result = await reach.ask(() => streamText(prompt, 8192, reach.stop));
+    if (result.ok && result.text.trim().length >= LEAST_NOTION) return result.text;
+    console.warn(`[ingest] notion ${index}:`, result.ok ? 'answer too short' : result.error);
+    if (!result.ok) return isUnanswered(result) ? undefined : null;
   }
   return null;
 }
 
-async function streamText({ system, user }: Prompt, maxTokens: number): Promise<Answer> {
+async function streamText(
+  { system, user }: Prompt,
+  maxTokens: number,
+  stop: AbortSignal | undefined,
+): Promise<LlmCompleteResult> {
   let text = '';
-  const { provider, model } = await streamLlm(
-    {
-      origin: 'user',
-      tier: 'synthesis',
-      temperature: 0.6,
-      maxTokens,
-      messages: [
-        { role: 'system', content: system },
-        { role: 'user', content: user },
-      ],
-    },
-    { onChunk: (delta) => void (text += delta) },
-  );
-  return { text: afterThoughts(text), provider, model };
+  const call = endedInSilence(stop);
+  try {
+    const { id: _id, ...end } = await streamLlm(
+      {
+        origin: 'user',
+        tier: 'synthesis',
+        temperature: 0.6,
+        maxTokens,
+        messages: [
+          { role: 'system', content: system },
+          { role: 'user', content: user },
+        ],
+      },
+      {
+        signal: call.signal,
+        onChunk(delta) {
+          text += delta;
+          call.heard();
+        },
+      },
+    );
+    return { ...end, text: afterThoughts(text) };
+  } finally {
+    call.close();
+  }
 }
 
-function pause(): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, RETRY_MS));
+/** After a stop a call may say what it has begun to say; one that is silent ends. */
+function endedInSilence(stop: AbortSignal | undefined) {
+  const call = new AbortController();
+  let hasSpoken = false;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const listen = () => {
+    clearTimeout(timer);
+    if (hasSpoken) timer = setTimeout(() => call.abort(), SILENCE_MS);
+    else call.abort();
+  };
+  stop?.addEventListener('abort', listen);
+  return {
+    signal: call.signal,
+    heard(): void {
+      hasSpoken = true;
+      if (stop?.aborted) listen();
+    },
+    close(): void {
+      clearTimeout(timer);
+      stop?.removeEventListener('abort', listen);
+    },
+  };
 }

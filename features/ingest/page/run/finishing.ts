@@ -7,7 +7,8 @@ import type { FinishingStep, IngestWriteOutcome } from '../../common/checkpoint.
 import type { CreatedNote } from '../../common/progress.ts';
 import { writeAuthorMap } from './author-map.ts';
 import type { RunContext } from './context.ts';
-import { type AutoAtomizeDeps, autoAtomizeAfterIngest } from './follow-up.ts';
+import { type AutoAtomizeDeps, autoAtomizeAfterIngest, type FollowUpStep } from './follow-up.ts';
+import { createIngestWriteGate } from './gate.ts';
 import { logSource, writePlainSheet, writeSourceSheet } from './library-entry.ts';
 import { keepCheckpoint } from './write.ts';
 
@@ -19,6 +20,8 @@ export interface FinishingInput {
 
 export interface Finished {
   mocPath: string | null;
+  /** Something is still to be made of the notes. */
+  isUnfinished: boolean;
   atomize?: { deckId: string; cards: number; tensions: number };
 }
 
@@ -29,34 +32,42 @@ export async function finishSource(
   { text, coverPng, auto }: FinishingInput,
   structure: VaultStructure,
 ): Promise<Finished> {
-  const { checkpoint, failed } = outcome;
+  const { checkpoint, failed, unwritten } = outcome;
   const { notes, finished } = checkpoint;
   const { author, places, reach, stopped, enter } = context;
   let mocPath: string | null = null;
+  let isMapped = true;
   if (!finished) {
     await writeSheet(() => writePlainSheet(context)); // by an earlier version, which kept no steps
-    return { mocPath };
+    return { mocPath, isUnfinished: false };
   }
 
+  const followUps: readonly FollowUpStep[] = [
+    ...(auto ? (['cards', 'links'] as const) : []),
+    ...(auto?.scanTensions ? (['tensions'] as const) : []),
+  ];
   const notesFor = (step: FinishingStep): CreatedNote[] =>
     notes
       .slice(finished[step])
       .flatMap(({ receipt, now = receipt?.path, planned }) =>
         now ? [{ path: now, title: planned.title }] : [],
       );
-  const hasCards = (finished.cards ?? 0) > 0;
+  const hasCards = finished.cards !== undefined;
   const isDue = (step: FinishingStep) => !stopped() && (finished[step] ?? 0) < notes.length;
-  const keep = async (step: FinishingStep) => {
-    finished[step] = notes.length;
-    await keepCheckpoint(checkpoint, context.gate).catch((error) =>
+  const keep = async (step: FinishingStep, isWhole = true) => {
+    finished[step] = isWhole ? notes.length : (finished[step] ?? 0);
+    const gate = createIngestWriteGate(context.vaultRoot, places.folder); // also after a stop: it is paid for
+    await keepCheckpoint(checkpoint, gate).catch((error) =>
       console.warn(`[ingest] step "${step}" not kept:`, error),
     );
   };
 
   if (author && isDue('map')) {
     enter('moc');
-    mocPath = await writeAuthorMap(outcome.notesCreated, context);
-    if (!stopped() && !reach.isLost()) await keep('map');
+    const map = await writeAuthorMap(outcome.notesCreated, context);
+    mocPath = map.path;
+    isMapped = map.isWhole;
+    if (map.isWhole && unwritten === 0 && !stopped()) await keep('map');
   }
   if (isDue('log')) {
     enter('biblio');
@@ -68,28 +79,31 @@ export async function finishSource(
     const isWhole = await writeSheet(() => writeSourceSheet(context, { text, coverPng }));
     if (isWhole) await keep('sheet');
   }
-  if (!auto || failed > 0 || stopped()) return { mocPath };
-  const atomize = await followUp(auto);
-  return { mocPath, ...(atomize && { atomize }) };
+  // Links change the notes: they wait for those that a model is to write, and for the map. But only once.
+  const isHeld = (unwritten > 0 || !isMapped) && finished.links === undefined;
+  if (isHeld && !stopped()) await keep('links', false);
+  const atomize = auto && failed === 0 && !isHeld && !stopped() && (await followUp(auto));
+  const steps: readonly FinishingStep[] = [
+    ...(finished.sheet ? [] : (['sheet'] as const)),
+    ...(author ? (['map'] as const) : []),
+    ...followUps,
+  ];
+  const isUnfinished = steps.some((step) => notesFor(step).length > 0);
+  return { mocPath, isUnfinished, ...(atomize && { atomize }) };
 
   async function writeSheet<Result>(write: () => Promise<Result>): Promise<Result | undefined> {
     try {
       return await write();
     } catch (error) {
       console.warn('[ingest] dépôt Bibliothèque ignoré (notes saines):', error);
-      outcome.notices.push('source-index-failed');
+      if (!stopped()) outcome.notices.push('source-index-failed');
       return undefined;
     }
   }
 
   async function followUp(auto: AutoAtomizeDeps): Promise<Finished['atomize']> {
     const deckId = `gen:${places.folder}`;
-    const steps = [
-      'cards',
-      'links',
-      ...(auto.scanTensions ? (['tensions'] as const) : []),
-    ] as const;
-    if (!steps.some(isDue)) return { deckId, cards: 0, tensions: 0 };
+    if (!followUps.some(isDue)) return { deckId, cards: 0, tensions: 0 };
     if (reach.isLost()) return undefined;
     let phase = 'auto-atomize';
     enter(phase);
@@ -108,6 +122,7 @@ export async function finishSource(
         notesFor: (step) => (isDue(step) ? notesFor(step) : []),
         onStep: keep,
         addsCards: hasCards,
+        stop: reach.stop,
         async readNote(path) {
           const text = await vault?.readSafe?.(path);
           if (text) read.set(path, text);

@@ -5,19 +5,24 @@ import { messageOf } from '#base/common/message-of.ts';
 import { translateIn } from '#base/page/i18n.ts';
 import { emitProcessAuth, emitProcessHarness } from '#base/page/process-events.ts';
 import type { Language } from '#contract/texts/languages.ts';
-import { addToGeneratedDeck, upsertGeneratedDeck } from '#features/learning/page/decks.ts';
+import {
+  addToGeneratedDeck,
+  getFlashcardDeck,
+  upsertGeneratedDeck,
+} from '#features/learning/page/decks.ts';
 import { generateFlashcardsForNotes } from '#features/learning/page/generation.ts';
 import { checkHarness, type PermissionHarness } from '#vault/common/registry/permissions.ts';
 import type { CreatedNote, IngestPhase } from '../../common/progress.ts';
 import { linkFreshNotes } from '../links/session.ts';
 import type { LinkDeps, LinkedNote } from '../links/suggest.ts';
+import { watchModel } from '../watched-model.ts';
 import type { Prompt } from './ask.ts';
 
 export interface AutoAtomizeDeps {
   /** `strict` rejects when nobody answers; else the text is empty. */
-  complete(prompt: Prompt, strict?: boolean): Promise<string>;
-  /** Looks for what contradicts these notes, and answers how many tensions are new. */
-  scanTensions?(paths: readonly string[]): Promise<number>;
+  complete(prompt: Prompt, strict?: boolean, stop?: AbortSignal): Promise<string>;
+  /** Looks for what contradicts these notes, and answers how many tensions are new. Rejects when nobody answers. */
+  scanTensions?(paths: readonly string[], stop?: AbortSignal): Promise<number>;
   awardAtomize?(facts: {
     source: string;
     author: string;
@@ -43,10 +48,15 @@ export interface AutoAtomizeRequest {
   onProgress?(phase: IngestPhase, message: string, current: number, total: number): void;
   /** For which of the notes a step is still to be done. Defaults to all. */
   notesFor?(step: FollowUpStep): readonly CreatedNote[];
-  /** A step is done; one to which no model answered is not. */
-  onStep?(step: FollowUpStep): Promise<void>;
-  /** The deck has cards of earlier notes. Defaults to false: it is written anew. */
+  /**
+   * A step is done, or only a part of it, since not every call was answered. With it notes about which
+   * nobody answers are left to a later run.
+   */
+  onStep?(step: FollowUpStep, isWhole: boolean): Promise<void>;
+  /** The deck has cards of some notes, which get no others. Defaults to false: it is written anew. */
   addsCards?: boolean;
+  /** Ends the calls that are under way. */
+  stop?: AbortSignal | undefined;
 }
 
 export type FollowUpStep = 'cards' | 'links' | 'tensions';
@@ -60,7 +70,8 @@ const LIMIT_SECTION = /^#+\s.*(?:contradictions?|limites?|cas\s+limites?|⚠️)
 export async function autoAtomizeAfterIngest(
   request: AutoAtomizeRequest,
 ): Promise<{ cards: number; tensions: number }> {
-  const { notesCreated, auto, lang, harness, onProgress } = request;
+  const { notesCreated, auto, lang, harness, onProgress, onStep, deckId, deckTitle, stop } =
+    request;
   if (notesCreated.length === 0) return { cards: 0, tensions: 0 };
   const tell = (phase: IngestPhase, key: string) => {
     const message = translateIn(lang, `atomize.progress.${key}`);
@@ -80,49 +91,53 @@ export async function autoAtomizeAfterIngest(
 
   const tellCards = tell('generating-cards', 'cards');
   tellCards();
-  const forCards = await readNotes('cards');
-  const cardModel = strictModel(auto);
-  const cards = await generateFlashcardsForNotes(pickLimitSectionNotes(forCards), cardModel, {
+  const known = request.addsCards ? (getFlashcardDeck(deckId)?.cards ?? []) : [];
+  const forCards = pickLimitSectionNotes(await readNotes('cards')).filter(
+    ({ path }) => !known.some(({ source }) => source === path),
+  );
+  const complete = (prompt: Prompt) => auto.complete(prompt, true, stop);
+  const cardModel = watchModel(complete);
+  const cards = await generateFlashcardsForNotes(forCards, cardModel, {
     max: CARDS_PER_NOTE,
     lang,
     concurrency: NOTES_AT_ONCE,
     onProgress: tellCards,
   });
-  const { deckId, deckTitle } = request;
   if (cards.length > 0) {
     const store = request.addsCards ? addToGeneratedDeck : upsertGeneratedDeck;
     await attempt('upsertGeneratedDeck', () => store({ deckId, deckTitle, cards }));
   }
-  if (!cardModel.isSilent()) await request.onStep?.('cards');
+  await onStep?.('cards', !cardModel.hasFailed());
 
   const { writeNote, queryIndex } = request;
   const forLinks = writeNote && queryIndex ? await readNotes('links') : [];
   if (writeNote && queryIndex && forLinks.length > 0) {
     tell('linking-notes', 'linking')();
-    const linkModel = strictModel(auto);
+    const linkModel = watchModel(complete);
     const linked = await attempt('linking', () =>
       linkFreshNotes(
         forLinks,
         {
           queryIndex,
-          complete: (prompt) => linkModel.complete(prompt).catch(() => ''),
+          complete: linkModel.complete,
           writeNote: harness ? guardedBy(harness, writeNote) : writeNote,
         },
         {
           lang,
+          isStrict: onStep !== undefined,
           onProgress: (message, done, total) => onProgress?.('linking-notes', message, done, total),
         },
       ),
     );
-    if (linked && !linkModel.isSilent()) await request.onStep?.('links');
+    if (linked) await onStep?.('links', !linkModel.hasFailed());
   }
 
   let tensions = 0;
   const paths = notesFor('tensions').map(({ path }) => path);
   if (auto.scanTensions && paths.length > 0) {
     tell('detecting-tensions', 'tensions')();
-    const found = await attempt('tensions', () => auto.scanTensions!(paths));
-    if (found !== undefined) await request.onStep?.('tensions');
+    const found = await attempt('tensions', () => auto.scanTensions!(paths, stop));
+    if (found !== undefined) await onStep?.('tensions', true);
     tensions = found ?? 0;
   }
   const { source, author } = request;
@@ -139,25 +154,6 @@ export function pickLimitSectionNotes<Note extends { content: string }>(
   const marked = notes.filter(({ content }) => LIMIT_SECTION.test(content));
   const others = notes.filter((note) => !marked.includes(note));
   return [...marked, ...others.slice(0, Math.max(0, least - marked.length))];
-}
-
-/** Remembers whether anybody answers. */
-function strictModel({ complete }: AutoAtomizeDeps) {
-  let answers = 0;
-  let failures = 0;
-  return {
-    async complete(prompt: Prompt): Promise<string> {
-      try {
-        const text = await complete(prompt, true);
-        answers++;
-        return text;
-      } catch (error) {
-        failures++;
-        throw error;
-      }
-    },
-    isSilent: () => failures > 0 && answers === 0,
-  };
 }
 
 async function attempt<Result>(

@@ -1,8 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
-import { buildNoteIndexEntry } from '#vault/common/note-index/entry.ts';
-import type { IngestResult } from './ingest.ts';
-import { ingestSource } from './ingest.ts';
+import { book, ingest, openFakeWindow } from './testing.ts';
 
 const files = new Map<string, string>();
 const asked: string[] = [];
@@ -10,15 +8,18 @@ const asked: string[] = [];
 let silent: ReadonlySet<number> = new Set();
 let code = 'provider_error';
 let canPlan = true;
+/** From this passage on the model says nothing at all. */
+let mute = Number.POSITIVE_INFINITY;
 let onWritten = (_path: string) => {};
 
 const BODY = 'Pendant la nuit, le cerveau rejoue la journée et range ses souvenirs. '.repeat(5);
 
-function answerTo(system: string, user: string): string | undefined {
+function answerTo(system: string, user: string): string | undefined | null {
   const passage = /passage (\d+)/.exec(user)?.[1];
   if (user.startsWith('AUTHOR:')) {
     asked.push(`passage ${passage}`);
     if (silent.has(Number(passage))) return undefined;
+    if (Number(passage) >= mute) return null;
     const titre = `Le souvenir ${'abcdefghijklmnopqrstuvwxyz'[Number(passage)]?.repeat(4)} se consolide`;
     const corps = `${titre}. ${'abcdefghijklmnopqrstuvwxyz'[Number(passage)]?.repeat(5)} `.repeat(
       8,
@@ -49,75 +50,15 @@ beforeEach(() => {
   silent = new Set();
   code = 'provider_error';
   canPlan = true;
+  mute = Number.POSITIVE_INFINITY;
   onWritten = () => {};
-  const listeners: { chunk?: (push: object) => void; end?: (push: object) => void } = {};
-  const write = async (path: string, content: string | Blob) => {
-    const text = typeof content === 'string' ? content : await content.text();
-    files.set(path, text);
-    onWritten(path);
-    return { ok: true, path, content: text, title: '', actionId: '' };
-  };
-  let streams = 0;
-  globalThis.orvane = {
-    app: { info: async () => ({ vaultRoot: '/vault' }) },
-    llm: {
-      ingestDiag: async () => {},
-      async complete({ messages: [system, user] }: { messages: { content: string }[] }) {
-        const text = answerTo(system!.content, user!.content);
-        return text === undefined ? { ok: false, code } : { ok: true, text };
-      },
-      onStreamChunk: (listener: (push: object) => void) => {
-        listeners.chunk = listener;
-        return () => {};
-      },
-      onStreamEnd: (listener: (push: object) => void) => {
-        listeners.end = listener;
-        return () => {};
-      },
-      async streamStart({ messages: [system, user] }: { messages: { content: string }[] }) {
-        const id = String(++streams);
-        const text = answerTo(system!.content, user!.content);
-        const { chunk, end } = listeners;
-        if (text === undefined) queueMicrotask(() => end!({ id, ok: false, code, error: 'no' }));
-        else {
-          chunk!({ id, delta: text });
-          end!({ id, ok: true });
-        }
-        return { id };
-      },
-    },
-    vault: {
-      exists: async (path: string) => files.has(path),
-      readSafe: async (path: string) => files.get(path) ?? null,
-      createNote: async (path: string, text: string) => {
-        if (files.has(path)) throw new Error('WRITE_TARGET_EXISTS');
-        return write(path, text);
-      },
-      writeNote: write,
-      listNotes: async () => [],
-      queryContext: async () => [],
-      appendSourcesLog: async () => {},
-      scanIndex: async () => ({
-        entries: [...files].map(([path, text]) => buildNoteIndexEntry(path, text, 0)),
-      }),
-    },
-  } as never;
-});
-
-const book = (chapters: number) =>
-  Array.from(
-    { length: chapters },
-    (_, at) => `Chapitre ${at + 1}\nVoici le passage ${at}. ${'Il parle de mémoire. '.repeat(30)}`,
-  ).join('\n');
-
-function ingest(text: string, more = {}): Promise<IngestResult> {
-  return ingestSource({
-    ...{ text, title: 'Essai', type: 'other', origin: { kind: 'text' }, lang: 'fr' },
-    isFromFile: true,
-    vaultConfig: { language: 'fr', topFolders: [], clusters: [] } as never,
-    ...more,
+  openFakeWindow({
+    files,
+    answer: answerTo,
+    code: () => code,
+    onWritten: (path) => onWritten(path),
   });
-}
+});
 
 const notes = () =>
   [...files.keys()]
@@ -230,6 +171,25 @@ test('what was read before a stop or a crash waits until a model can work with i
   await ingest(book(3));
   expect(notes()).toHaveLength(3);
   expect(asked.filter((what) => what.startsWith('passage'))).toEqual([]);
+});
+
+test('a stop ends calls that are silent; what was read until then is on the disk already', async () => {
+  mute = 3;
+  const stopping = new AbortController();
+  const run = ingest(book(8), { signal: stopping.signal });
+  const killed = await vi.waitUntil(() => files.size > 0 && new Map(files), 5000);
+  stopping.abort();
+  await expect(run).rejects.toThrow('INGEST_STOPPED');
+  expect(asked).toHaveLength(8); // and no second try
+  mute = Number.POSITIVE_INFINITY;
+  for (const disk of [new Map(files), killed]) {
+    files.clear();
+    for (const [path, text] of disk) files.set(path, text);
+    asked.length = 0;
+    await ingest(book(8));
+    expect(asked.filter((what) => what.startsWith('passage'))).toHaveLength(5);
+    expect(notes()).toHaveLength(8);
+  }
 });
 
 test('a note that was deleted is offered again; one that was moved is not', async () => {

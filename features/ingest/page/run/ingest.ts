@@ -23,6 +23,7 @@ import {
   type IngestWriteOutcome,
   type SourceReading,
   validateCheckpoint,
+  withUnwritten,
 } from '../../common/checkpoint.ts';
 import type { SourceImage } from '../../common/illustrations.ts';
 import { OTHER_SOURCES_PATH } from '../../common/other-sources.ts';
@@ -95,6 +96,7 @@ export async function ingestSource(given: IngestInput): Promise<IngestResult> {
   const words = await keepTypedWords(given);
   const input = { ...given, type: await given.type };
   const { text, signal } = input;
+  if (signal?.aborted) throw new Error('INGEST_STOPPED');
   const stopped = () => signal?.aborted ?? false;
   const structure = input.vaultConfig ?? (await getVaultStructure());
   const timer = createPhaseTimer();
@@ -114,8 +116,9 @@ export async function ingestSource(given: IngestInput): Promise<IngestResult> {
   const addSheet = () =>
     writePlainSheet({ ...context, gate: createIngestWriteGate(vaultRoot, places.folder) });
   const result = { notesCreated: outcome.notesCreated, concepts: outcome, words, addSheet };
-  if (stopped() || !hasWritten(outcome)) return { ...result, mocPath: null };
-  const finished = await finishSource(outcome, context, input, structure);
+  if (!hasWritten(outcome)) return { ...result, mocPath: null };
+  const { isUnfinished, ...finished } = await finishSource(outcome, context, input, structure);
+  outcome.isUnfinished = isUnfinished;
   reach.tellLimit();
 
   timer.endPhase();
@@ -137,11 +140,12 @@ export async function ingestSource(given: IngestInput): Promise<IngestResult> {
       rememberSourceType(text, input.type); // before the first note: a run that is cut off is found again by it
       return readOn();
     }
-    const checkpoint = validateCheckpoint(stored, sourceKey, vaultRoot, places.folder);
-    if (!checkpoint) throw new Error('INGEST_CHECKPOINT_INVALID');
+    const found = validateCheckpoint(stored, sourceKey, vaultRoot, places.folder);
+    if (!found) throw new Error('INGEST_CHECKPOINT_INVALID');
+    const checkpoint = withUnwritten(found);
     const again = input.restoresDeleted ?? false;
     const known = await writeFromCheckpoint(checkpoint, gate, { again });
-    const isWhole = known.unread === 0 && !known.checkpoint.ideas;
+    const isWhole = known.unread + known.unwritten === 0 && !known.checkpoint.ideas;
     if (isWhole || stopped() || known.notices.includes('checkpoint-failed')) return known;
     return readOn(known.checkpoint);
   }
@@ -150,13 +154,12 @@ export async function ingestSource(given: IngestInput): Promise<IngestResult> {
     const run = { sourceKey, vaultId: vaultRoot, folder: places.folder };
     const stateAfter = (reading: SourceReading) =>
       earlier ? continueCheckpoint(earlier, reading) : startCheckpoint({ ...run, ...reading });
-    const reading = await readSource(input, context, {
-      earlier,
-      // Also when the run was stopped: these answers are paid for.
-      keep: (read) =>
-        keepCheckpoint(stateAfter(read), createIngestWriteGate(vaultRoot, places.folder)),
-    });
+    // Also when the run was stopped: these answers are paid for.
+    const keep = (read: SourceReading) =>
+      keepCheckpoint(stateAfter(read), createIngestWriteGate(vaultRoot, places.folder));
+    const reading = await readSource(input, context, { earlier, keep });
     if (!reading) return null;
+    if (stopped()) await keep(reading);
     context.enter('writing');
     return writeFromCheckpoint(stateAfter(reading), gate);
   }
@@ -222,7 +225,7 @@ async function openContext(
     places,
     stopped,
     aliasesOf,
-    reach: createReach(),
+    reach: createReach(input.signal),
     enter(phase) {
       timer.phase(phase);
       emitProcessStart(`Ingest · ${phase}`);
@@ -250,8 +253,8 @@ async function openContext(
           total,
         }),
     }),
-    async guard() {
-      if (stopped()) throw new Error('INGEST_STOPPED');
+    async guard(evenStopped = false) {
+      if (stopped() && !evenStopped) throw new Error('INGEST_STOPPED');
       const root = await ensureVaultRoot().catch(() => undefined);
       if (root !== vaultRoot) throw new Error('VAULT_CHANGED');
     },

@@ -43,25 +43,27 @@ export async function logSource(
 
 /**
  * Leaves a sheet alone that says more than a run without a model could. False when there is still no
- * summary, since nobody can be asked. Rejects when there is no sheet afterwards.
+ * summary, since nobody answered. Rejects when there is no sheet afterwards.
  */
 export async function writeSourceSheet(
   context: RunContext,
   { text, coverPng }: { text: string; coverPng?: Uint8Array | undefined },
 ): Promise<boolean> {
-  const { gate, guard, reach, places, lang, author } = context;
+  const { gate, guard, places, lang, author } = context;
   const path = `${places.folder}/${SOURCE_NOTE_NAME}`;
   const known = await gate.read(path);
   if (known !== null && !isPlainSheet(known, context)) return true;
   const meta = sheetFacts(context);
-  const isShort = isShortText(text); // it says itself what it says
-  const summary = isShort
+  let isAnswered = isShortText(text); // it says itself what it says
+  const summary = isAnswered
     ? ''
     : await summarizeSource(text, meta.title, author, lang, async (prompt) => {
         await guard();
-        return askForText(reach, prompt);
+        const answer = await askForText(context.reach, prompt);
+        isAnswered = answer !== undefined;
+        return answer ?? '';
       });
-  if (reach.isLost()) {
+  if (!isAnswered) {
     if (known === null) await writePlainSheet(context);
     return false;
   }

@@ -20,56 +20,62 @@ import { callNotionSynthesis } from './extraction.ts';
 
 const NOTIONS_AT_ONCE = 40;
 
-/**
- * For the concepts that are new since the `earlier` plan, in their order. The plan hears of every note
- * that no model wrote.
- */
+export interface SynthesisOptions {
+  /** What was planned before has its notes. */
+  earlier?: ConceptPlan | undefined;
+  hasMath: boolean;
+  onNotion(done: number, title: string): void;
+}
+
+export interface SynthesizedNotions {
+  /** For each concept, in their order. */
+  notions: NotionInput[];
+  /** The concepts for which nobody answered. */
+  unwritten: string[];
+  /** Notes that hold the ideas as they are, for whatever reason. */
+  fallbacks: number;
+}
+
+/** The plan hears of every note that no model could write. */
 export async function synthesizeNotions(
   plan: ConceptPlan,
+  concepts: readonly Concept[],
   context: RunContext,
-  {
-    earlier,
-    hasMath,
-    onNotion,
-  }: {
-    earlier?: ConceptPlan | undefined;
-    hasMath: boolean;
-    onNotion(done: number, title: string): void;
-  },
-): Promise<{ notions: NotionInput[]; fallbacks: number }> {
+  { earlier, hasMath, onNotion }: SynthesisOptions,
+): Promise<SynthesizedNotions> {
   const { lang, route, places, title: sourceTitle, author, reach, guard, stopped } = context;
   const claims = new Map(plan.evidence.map(({ id, claim }) => [id, claim]));
   // Notes that stand side by side are not joined by new ones in folders.
   const isFlat = earlier && earlier.concepts.length > 0 && familyFolders(earlier).size === 0;
   const folders: ReadonlyMap<string, string> = isFlat ? new Map() : familyFolders(plan);
-  const concepts = plan.concepts.slice(earlier?.concepts.length);
   const userRules = await userRulesBlock().catch(() => null);
   let done = 0;
   let fallbacks = 0;
+  const unwritten = new Set<string>();
   const notions = await mapWithConcurrency(concepts, NOTIONS_AT_ONCE, async (concept, at) => {
     const own = concept.claimIds.map((id) => claims.get(id)!);
-    const body = (await synthesize(concept, own, at)) ?? fallbackBody(concept, own, at);
-    onNotion(++done, concept.title);
     const { id, title, aliases } = concept;
+    const written = await synthesize(concept, own, at);
+    if (written === undefined) unwritten.add(id);
+    if (written === null && !plan.notices.includes('synthesis-fallback')) {
+      plan.notices.push('synthesis-fallback');
+    }
+    const body = written ?? fallbackBody(concept, own, at);
+    onNotion(++done, title);
     return { title, body, claims: own, aliases, familyFolder: folders.get(id) };
   });
-  return { notions, fallbacks };
+  const inOrder = concepts.map(({ id }) => id).filter((id) => unwritten.has(id));
+  return { notions, unwritten: inOrder, fallbacks };
 
-  /** Undefined when no model wrote a note of a fitting length. */
+  /** Null when no model wrote a note of a fitting length; undefined when nobody answered. */
   async function synthesize(
     concept: Concept,
     own: readonly Claim[],
     at: number,
-  ): Promise<string | undefined> {
+  ): Promise<string | null | undefined> {
     const user = ideasOf(concept, own, author);
-    if (
-      stopped() ||
-      reach.isLost() ||
-      isPlaceholder(concept) ||
-      countWords(user) > NOTION_WORDS.input
-    ) {
-      return undefined;
-    }
+    if (isPlaceholder(concept) || countWords(user) > NOTION_WORDS.input) return null;
+    if (stopped() || reach.isLost()) return undefined;
     const system = notionSynthesisPrompt({
       lang,
       archetype: route.archetype,
@@ -83,12 +89,11 @@ export async function synthesizeNotions(
     });
     try {
       await guard();
-      const written = parseSynthesizedNotion(
-        await callNotionSynthesis({ system, user }, at, reach),
-      );
+      const answer = await callNotionSynthesis({ system, user }, at, reach);
+      if (answer === undefined) return undefined;
+      const written = parseSynthesizedNotion(answer);
       const words = countWords(written?.body ?? '');
-      if (!written || words <= NOTION_WORDS.most) return written?.body;
-      if (stopped()) return undefined;
+      if (!written || words <= NOTION_WORDS.most) return written?.body ?? null;
       await guard();
       const shorter = await callNotionSynthesis(
         {
@@ -98,8 +103,9 @@ export async function synthesizeNotions(
         at,
         reach,
       );
+      if (shorter === undefined) return undefined;
       const body = parseSynthesizedNotion(shorter)?.body;
-      if (body === undefined || countWords(body) > NOTION_WORDS.most) return undefined;
+      if (body === undefined || countWords(body) > NOTION_WORDS.most) return null;
       console.info(`[ingest] notion ${at}: shortened (${words} → ${countWords(body)} words)`);
       return body;
     } catch (error) {
@@ -110,7 +116,6 @@ export async function synthesizeNotions(
 
   function fallbackBody({ title, claimIds }: Concept, own: readonly Claim[], at: number): string {
     fallbacks++;
-    if (!plan.notices.includes('synthesis-fallback')) plan.notices.push('synthesis-fallback');
     console.warn(
       `[ingest] notion ${at} : synthèse inexploitable, repli sur les idées brutes (${own.length} idée(s)) — « ${title} »`,
     );

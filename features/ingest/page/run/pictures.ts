@@ -66,8 +66,10 @@ export async function illustrateNotions(
 }
 
 async function writePicture(path: string, data: Uint8Array, context: RunContext): Promise<boolean> {
+  const { guard, harness } = context;
+  const writer = { harness, guard: () => guard(true) }; // the notes that show it are kept after a stop
   try {
-    return await writeBeside(context, path, (vault, by) => vault.writeBinary?.(path, data, by));
+    return await writeBeside(writer, path, (vault, by) => vault.writeBinary?.(path, data, by));
   } catch (error) {
     console.warn(`[ingest] écriture illustration échouée (${path}):`, error);
     return false;

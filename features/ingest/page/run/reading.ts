@@ -6,7 +6,12 @@ import { translateIn } from '#base/page/i18n.ts';
 import { runInSlices } from '#base/page/slices.ts';
 import { LlmError } from '#features/models/page/client.ts';
 import { findMath } from '#features/rendering/common/math-spans.ts';
-import type { IngestCheckpoint, SourceReading } from '../../common/checkpoint.ts';
+import {
+  type CheckpointNote,
+  type IngestCheckpoint,
+  type SourceReading,
+  unwrittenNotes,
+} from '../../common/checkpoint.ts';
 import { chunkSource, type SourceChunk } from '../../common/chunks.ts';
 import { type ConceptPlan, emptyPlan, runConceptPlan } from '../../common/concept-plan.ts';
 import { buildIdeaExtractionPrompt } from '../../common/idea-prompts.ts';
@@ -19,6 +24,7 @@ import { newTally } from '../../common/outcome.ts';
 import {
   type NotionInput,
   type NotionPlan,
+  type PlannedNote,
   planNotionNotes,
   type StandingNote,
 } from '../../common/placement.ts';
@@ -30,10 +36,11 @@ import {
   planOwnText,
 } from '../../common/short-text.ts';
 import { buildSourceIndex, locateEvidence, type SourceIndex } from '../../common/source-index.ts';
-import { askModel } from './ask.ts';
+import { askModel, isUnanswered } from './ask.ts';
 import type { RunContext } from './context.ts';
-import { extractIdeas } from './extraction.ts';
+import { type ExtractedIdeas, extractIdeas } from './extraction.ts';
 import { synthesizeNotions } from './notions.ts';
+import { saveNowAndThen } from './now-and-then.ts';
 import { ingestOutcomeMessage, sendIngestDiagnostics } from './outcome-message.ts';
 import { illustrateNotions } from './pictures.ts';
 import { readVaultNotes } from './vault-notes.ts';
@@ -81,35 +88,62 @@ export async function readSource(
   const hasMath = findMath(text).length > 0;
   const isOwnNote = isShortText(text) && isShorterThanIdeas(text);
   const passages = chunks.length;
-  const { claims, unread, isAnswered } = isOwnNote
-    ? { claims: [], unread: [], isAnswered: false }
+  const bare = new Map(
+    earlier ? unwrittenNotes(earlier).map((note) => [note.conceptId, note]) : [],
+  );
+  /** For the next run, which makes notes of the ideas. */
+  const stateOf = (unread: readonly number[], ideas?: readonly Idea[]): SourceReading => ({
+    ...{
+      plan: earlier?.plan ?? emptyPlan(lang, label),
+      notes: [],
+      proposals: [],
+      passages,
+      unread,
+    },
+    ...(earlier?.unwritten && { unwritten: earlier.unwritten }),
+    ...(ideas && { ideas }),
+  });
+  const isRead = isOwnNote || (earlier && count === 0 && !earlier.ideas);
+  const { claims, ideas, unread, isAnswered } = isRead
+    ? { claims: [], ideas: [], unread: [], isAnswered: false }
     : await findClaims(text, waiting, hasMath, context, {
         earlier,
-        async keep(ideas, unread) {
-          const plan = earlier?.plan ?? emptyPlan(lang, label);
-          await keep({ plan, notes: [], proposals: [], passages, unread, ideas });
-        },
+        hasMore: bare.size > 0,
+        keep: (ideas, unread) => keep(stateOf(unread, ideas)),
       });
-  if (earlier && claims.length === 0) {
-    return { plan: earlier.plan, notes: [], proposals: [], passages, unread };
+  if (claims.length === 0 && bare.size === 0) {
+    if (earlier) return stateOf(unread);
+    if (isOwnText(context)) return null;
   }
 
-  if (claims.length === 0 && isOwnText(context)) return null;
-
   const source = await runInSlices(buildSourceIndex({ text, pageTexts, chunks }));
-  const { plan, notions } =
-    claims.length === 0
-      ? planOwnText(text, context)
-      : await planNotions(claims, source, hasMath, context, { earlier: earlier?.plan, isAnswered });
+  const planned =
+    claims.length === 0 && !earlier
+      ? { ...planOwnText(text, context), concepts: [], unwritten: [] }
+      : await planNotions(claims, source, hasMath, context, {
+          earlier,
+          bare,
+          isAnswered,
+          isWhole: unread.length === 0,
+        }).catch((error: unknown) => {
+          if (error instanceof LlmError && isAnswered) return undefined;
+          throw error;
+        });
+  // Notes that nobody planned could not be made good later: what was read waits.
+  if (!planned) return stateOf(unread, ideas);
+  const { plan, notions, unwritten } = planned;
   enter('images');
-  const known = earlier?.notes.flatMap(({ planned }) =>
-    planned.content.split(`](/${places.pictures}/`).slice(1),
-  );
-  const images = await illustrateNotions(
-    notions,
+  const known = earlier?.notes.flatMap(({ planned }) => picturesIn(planned.content, places));
+  const fresh = notions.filter((_, at) => !bare.has(planned.concepts[at]!));
+  const found = await illustrateNotions(
+    fresh,
     { text, chunks, pageTexts: pageTexts ?? [], images: pdfImages, known: known?.length ?? 0 },
     context,
   );
+  const images = notions.map((notion, at) => {
+    const note = bare.get(planned.concepts[at]!);
+    return note ? picturesIn(note.planned.content, places) : found[fresh.indexOf(notion)]!;
+  });
 
   enter('resolve');
   const names = notions.flatMap(({ title, aliases, body, claims }) => [
@@ -122,7 +156,7 @@ export async function readSource(
   const placed = await runInSlices(
     planNotionNotes({
       notions,
-      standing: earlier && standingNotes(earlier),
+      standing: earlier && standingNotes(earlier, notions),
       images,
       vault,
       source,
@@ -139,7 +173,26 @@ export async function readSource(
     }),
   );
   logPlan(placed);
-  return { plan, notes: placed.notes, proposals: placed.proposals, passages, unread };
+  const { notes, proposals } = placed;
+  const isRewritten = ({ index }: PlannedNote) => bare.has(planned.concepts[index]!);
+  const rewritten = notes.filter(isRewritten).map((note) => {
+    const id = planned.concepts[note.index]!;
+    const { receipt, planned: before } = bare.get(id)!;
+    return [id, receipt ? { ...note, path: before.path } : note] as const;
+  });
+  return {
+    ...{ plan, proposals, passages, unread, unwritten },
+    notes: notes.filter((note) => !isRewritten(note)),
+    rewritten: new Map(rewritten),
+  };
+}
+
+/** Those that a note shows, as they lie on the disk. */
+function picturesIn(text: string, { pictures }: RunContext['places']) {
+  return Array.from(text.matchAll(/^!\[(.*)\]\((\/.*)\)$/gm), ([, alt = '', path = '']) => ({
+    alt,
+    path,
+  })).filter(({ path }) => path.startsWith(`/${pictures}/`));
 }
 
 async function findClaims(
@@ -149,17 +202,23 @@ async function findClaims(
   context: RunContext,
   {
     earlier,
+    hasMore,
     keep,
   }: {
     earlier: IngestCheckpoint | undefined;
+    /** There is something to do without new ideas. */
+    hasMore: boolean;
     keep(ideas: readonly Idea[], unread: readonly number[]): Promise<void>;
   },
-): Promise<{ claims: Claim[]; unread: number[]; isAnswered: boolean }> {
+): Promise<{ claims: Claim[]; ideas: Idea[]; unread: number[]; isAnswered: boolean }> {
   const { lang, title, author, date, reach, route, stopped, guard, enter, tell } = context;
   enter('extraction');
   const total = chunks.length;
   const tally = newTally(total);
   const angle = extractionAngle(route.archetype);
+  const known = earlier?.ideas ?? [];
+  let latest: ExtractedIdeas = { ideas: [], unread: [] };
+  const keeping = saveNowAndThen(() => keep([...known, ...latest.ideas], latest.unread));
   const { ideas: found, unread } = await extractIdeas({
     chunks,
     lang,
@@ -178,11 +237,13 @@ async function findClaims(
         messageKey: 'ingest.progress.atomizing.chunk',
         messageParams: { count, title: title || clipText(text, 60) },
       }),
-  });
-  const ideas = [...(earlier?.ideas ?? []), ...found];
-  if (found.length > 0) {
-    await keep(ideas, unread).catch((error) => console.warn('[ingest] reading not kept:', error));
-  }
+    // These answers are paid for, whatever ends the run.
+    onRead(read) {
+      latest = read;
+      if (read.ideas.length > 0) keeping.changed();
+    },
+  }).finally(keeping.close);
+  const ideas = [...known, ...found];
   enter('reduction');
   await guard();
   const { claims, mergedBySimilarity, mergedByTitle } = mergeChunkIdeas(ideas);
@@ -199,18 +260,33 @@ async function findClaims(
   const isAnswered = tally.answered > 0;
   const isRead =
     isAnswered && (earlier !== undefined || (isShortText(text) && unread.length === 0));
-  if (claims.length === 0 && !isRead) throw new Error(ingestOutcomeMessage(tally, lang));
-  return { claims, unread, isAnswered };
+  if (claims.length === 0 && !isRead && !hasMore)
+    throw new Error(ingestOutcomeMessage(tally, lang));
+  return { claims, ideas, unread, isAnswered };
 }
 
+/** Rejects when nobody answers who could plan them. */
 async function planNotions(
   claims: readonly Claim[],
   source: SourceIndex,
   hasMath: boolean,
   context: RunContext,
-  { earlier, isAnswered }: { earlier: ConceptPlan | undefined; isAnswered: boolean },
-): Promise<{ plan: ConceptPlan; notions: NotionInput[] }> {
+  {
+    earlier: checkpoint,
+    bare,
+    isAnswered,
+    isWhole,
+  }: {
+    earlier: IngestCheckpoint | undefined;
+    /** By their concepts: notes that wait for a model. */
+    bare: ReadonlyMap<string, CheckpointNote>;
+    isAnswered: boolean;
+    /** Every passage has been read. */
+    isWhole: boolean;
+  },
+): Promise<{ plan: ConceptPlan; notions: NotionInput[]; concepts: string[]; unwritten: string[] }> {
   const { lang, label, reach, stopped, guard, enter, tell } = context;
+  const earlier = checkpoint?.plan;
   enter('concept-planning');
   let hasModel = isAnswered;
   const plan = await runConceptPlan({
@@ -225,24 +301,31 @@ async function planNotions(
       ['VAULT_CHANGED', 'INGEST_CREATE_UNAVAILABLE'].includes((error as Error)?.message),
     async complete(system, user) {
       await guard();
-      if (hasModel && reach.isLost()) throw new Error('CONCEPT_PLAN_EMPTY');
-      const result = await askModel('synthesis', { system, user }, { temperature: 0.2 });
-      if (!result.ok) reach.heard(result);
-      // What an earlier run has read waits for a model: notes without one would stay as they are.
-      if (!result.ok && !hasModel) throw new LlmError(result);
+      const lost = reach.reason();
+      if (lost) throw new LlmError(lost);
+      const options = { temperature: 0.2, signal: reach.stop };
+      // Passages that nobody could read do not belong to the plan if nobody was there at all: one who
+      // comes back later shall read them first.
+      const call = () => askModel('synthesis', { system, user }, options);
+      const result = await reach.ask(call, isWhole);
+      await guard();
+      // Notes without a plan would stay as they are.
+      if (!result.ok && (!hasModel || isUnanswered(result))) throw new LlmError(result);
       hasModel = true;
       if (!result.ok || result.text === '') throw new Error('CONCEPT_PLAN_EMPTY');
       return result.text;
     },
   });
   verifyEvidence(plan, source);
-  const total = plan.concepts.length - (earlier?.concepts.length ?? 0);
+  const known = earlier?.concepts.length ?? 0;
+  const concepts = plan.concepts.filter(({ id }, at) => at >= known || bare.has(id));
+  const total = concepts.length;
   tell('atomizing', {
     messageKey: 'ingest.progress.grouping',
     messageParams: { input: claims.length, output: total },
   });
   enter('synthesis');
-  const { notions, fallbacks } = await synthesizeNotions(plan, context, {
+  const { notions, unwritten, fallbacks } = await synthesizeNotions(plan, concepts, context, {
     earlier,
     hasMath,
     onNotion: (current, title) =>
@@ -254,7 +337,19 @@ async function planNotions(
       }),
   });
   console.info(`[ingest] notions : ${notions.length} · ${fallbacks} repli(s)`);
-  return { plan, notions };
+  // What still waits for a model stays as it is.
+  const made = concepts
+    .map(({ id }, at) => ({ id, notion: notions[at]! }))
+    .filter(({ id }) => !(bare.has(id) && unwritten.includes(id)));
+  return {
+    plan,
+    unwritten,
+    concepts: made.map(({ id }) => id),
+    notions: made.map(({ id, notion }) => {
+      const { receipt, now = receipt?.path } = bare.get(id) ?? {};
+      return now ? { ...notion, path: now } : notion;
+    }),
+  };
 }
 
 /** Each quotation as the source has it; those that it does not have are gone. */
@@ -267,19 +362,19 @@ function verifyEvidence({ evidence }: ConceptPlan, source: SourceIndex): void {
   }
 }
 
-function standingNotes({ notes, plan }: IngestCheckpoint): StandingNote[] {
-  return notes.flatMap(({ planned, receipt, now = receipt?.path }, at) =>
-    now
-      ? [
-          {
-            path: now,
-            title: planned.title,
-            body: planned.content,
-            aliases: plan.concepts[at]!.aliases,
-          },
-        ]
-      : [],
-  );
+/** Without those that are written anew: `notions` has them. */
+function standingNotes(
+  { notes, plan }: IngestCheckpoint,
+  notions: readonly NotionInput[],
+): StandingNote[] {
+  const titles = new Map(plan.evidence.map(({ id, claim }) => [id, claim.title]));
+  const renewed = new Set(notions.map(({ path }) => path));
+  return notes.flatMap(({ planned, receipt, now = receipt?.path }, at) => {
+    if (!now || renewed.has(now)) return [];
+    const { aliases, claimIds } = plan.concepts[at]!;
+    const names = [...aliases, ...claimIds.map((id) => titles.get(id)!)];
+    return [{ path: now, title: planned.title, body: planned.content, aliases: names }];
+  });
 }
 
 function logPlan({ notes, renamed, claimRedirects }: NotionPlan): void {

@@ -16,7 +16,7 @@ import {
   sourceTypePrompt,
   sourceTypeSample,
 } from '../../common/source-type.ts';
-import { askModel } from './ask.ts';
+import { askModel, createReach } from './ask.ts';
 
 const LEAST_SAMPLE = 5;
 const MOST_KINDS = 500;
@@ -27,13 +27,17 @@ const MOST_KINDS = 500;
  */
 export async function detectSourceType(
   sample: SourceSample,
-  { lang, otherwise = 'other' }: { lang?: Language; otherwise?: SourceType } = {},
+  {
+    lang,
+    otherwise = 'other',
+    stop,
+  }: { lang?: Language; otherwise?: SourceType; stop?: AbortSignal } = {},
 ): Promise<SourceType> {
   const hash = contentHash(sample.text ?? '');
   const known = knownKinds().find(([text]) => text === hash);
   if (known) return known[1];
   if (sample.text && isShorterThanIdeas(sample.text)) return otherwise;
-  const found = await askSourceType(sample, lang);
+  const found = await askSourceType(sample, lang, stop);
   return found === 'other' ? otherwise : found;
 }
 
@@ -54,12 +58,14 @@ function knownKinds(): [text: string, type: SourceType][] {
 async function askSourceType(
   sample: SourceSample,
   lang: Language | undefined,
+  stop: AbortSignal | undefined,
 ): Promise<SourceType> {
   const user = sourceTypeSample(sample);
   if (!getOrvane() || user.trim().length < LEAST_SAMPLE) return 'other';
   try {
     const system = sourceTypePrompt(lang ?? (await getVaultStructure()).language);
-    const result = await askModel('quick', { system, user }, { temperature: 0.1, maxTokens: 2000 });
+    const options = { temperature: 0.1, maxTokens: 2000, signal: stop };
+    const result = await createReach(stop).ask(() => askModel('quick', { system, user }, options));
     return result.ok ? parseSourceType(result.text) : 'other';
   } catch (error) {
     console.warn('[source-detect] failed, fallback to "other"', error);

@@ -13,12 +13,14 @@ import {
   outcomeOf,
   type Receipt,
   type SourceReading,
+  unwrittenNotes,
 } from '../../common/checkpoint.ts';
 import { buildIngestIndex } from '../../common/index-note.ts';
 import { addToNotion } from '../../common/notion.ts';
 import { isSafeNotePath } from '../../common/other-sources.ts';
 import { nameLinks, rewritePlannedLinks } from '../../common/planned-links.ts';
 import type { IngestWriteGate } from './gate.ts';
+import { SAVE_SHARE } from './now-and-then.ts';
 import { ProposalsUnavailableError, publishOtherSources } from './proposals.ts';
 
 /** Told anew by each call. */
@@ -27,15 +29,13 @@ const TRANSIENT_NOTICES = [
   ...['proposals-failed', 'proposals-review', 'existing-unavailable', 'additions-failed'],
 ];
 const MOST_INDEXES = 100;
-/** Between two saves, so many times as long as one of them takes. */
-const SAVE_SHARE = 10;
 
-/** Made since this page was loaded: only their notes from this number on may still add proposals. */
-const own = new WeakMap<IngestCheckpoint, number>();
+/** Made since this page was loaded: only for these concepts proposals may still be added. */
+const own = new WeakMap<IngestCheckpoint, ReadonlySet<string>>();
 
 export function startCheckpoint(run: Parameters<typeof newCheckpoint>[0]): IngestCheckpoint {
   const checkpoint = newCheckpoint(run);
-  own.set(checkpoint, 0);
+  own.set(checkpoint, new Set(checkpoint.notes.map(({ conceptId }) => conceptId)));
   return checkpoint;
 }
 
@@ -44,7 +44,9 @@ export function continueCheckpoint(
   reading: SourceReading,
 ): IngestCheckpoint {
   const extended = extendCheckpoint(checkpoint, reading);
-  own.set(extended, own.get(checkpoint) ?? checkpoint.notes.length);
+  const fresh = extended.notes.slice(checkpoint.notes.length).map(({ conceptId }) => conceptId);
+  const rewritten = reading.rewritten?.keys() ?? [];
+  own.set(extended, new Set([...(own.get(checkpoint) ?? []), ...fresh, ...rewritten]));
   return extended;
 }
 
@@ -73,7 +75,7 @@ export async function writeFromCheckpoint(
 ): Promise<IngestWriteOutcome> {
   const state = structuredClone(checkpoint);
   const { notes } = state;
-  let trustedFrom = own.get(checkpoint) ?? Number.POSITIVE_INFINITY;
+  let trusted = own.get(checkpoint);
   state.notices = state.notices.filter((notice) => !TRANSIENT_NOTICES.includes(notice));
   const tell = (notice: string) => {
     if (!state.notices.includes(notice)) state.notices.push(notice);
@@ -128,7 +130,7 @@ export async function writeFromCheckpoint(
   await joinLinks(created);
   if (goesOn()) await writeIndex(created.size > 0);
   await save();
-  if (trustedFrom < notes.length) own.set(state, trustedFrom);
+  if (trusted) own.set(state, trusted);
   const outcome = outcomeOf(state);
   return cause === undefined || gate.stopped() ? outcome : { ...outcome, cause };
 
@@ -145,6 +147,20 @@ export async function writeFromCheckpoint(
       for (const key of ['now', 'receipt', 'issue', 'addition'] as const) delete note[key];
       note.state = 'pending';
     }
+    await findChanged();
+  }
+
+  /** Somebody may have made something of the bare ideas in a note: then it stays as it is. */
+  async function findChanged(): Promise<void> {
+    for (const note of unwrittenNotes(state)) {
+      const { conceptId, receipt, now = receipt?.path } = note;
+      const text = receipt && now && (await gate.readExisting(now).catch(() => null));
+      if (typeof text !== 'string' || text === receipt!.content) continue;
+      // A run that was cut off may have linked it, and not that it did. Who only signs a note means its words.
+      const isSigned = withoutStamp(text) === withoutStamp(receipt!.content);
+      if (!isSigned && isLinked(note, text)) note.receipt = { ...receipt!, content: text };
+      else state.unwritten = state.unwritten!.filter((id) => id !== conceptId);
+    }
   }
 
   async function findExisting(): Promise<void> {
@@ -159,8 +175,11 @@ export async function writeFromCheckpoint(
   }
 
   async function publish(): Promise<void> {
-    const waiting = notes.filter((note) => note.existing && !note.proposalPublished);
-    const isOwn = (note: CheckpointNote) => notes.indexOf(note) >= trustedFrom;
+    const unwritten = unwrittenNotes(state); // a proposal would hold bare ideas
+    const waiting = notes.filter(
+      (note) => note.existing && !note.proposalPublished && !unwritten.includes(note),
+    );
+    const isOwn = ({ conceptId }: CheckpointNote) => trusted?.has(conceptId) ?? false;
     for (const mayAppend of [false, true]) {
       const some = waiting.filter((note) => isOwn(note) === mayAppend);
       if (some.length === 0 || !goesOn()) continue;
@@ -173,7 +192,7 @@ export async function writeFromCheckpoint(
         }
       } catch (error) {
         const isRetryable = error instanceof ProposalsUnavailableError && error.retryable;
-        if (!isRetryable) trustedFrom = Number.POSITIVE_INFINITY;
+        if (!isRetryable) trusted = undefined;
         tell(mayAppend && isRetryable ? 'proposals-failed' : 'proposals-review');
       }
       await save();
@@ -250,17 +269,19 @@ export async function writeFromCheckpoint(
   /** Now that all of them stand, they may lead to each other: also when a run was cut off before. */
   async function joinLinks(created: ReadonlySet<CheckpointNote>): Promise<void> {
     for (const note of notes) {
-      const { receipt, planned, issue, addition, now } = note;
-      if (!receipt || addition !== undefined || now !== undefined || !goesOn()) continue;
+      const { receipt, planned, issue, addition, now, isRenewed = false } = note;
+      const isLeft = now === null || (now !== undefined && !isRenewed);
+      if (!receipt || addition !== undefined || isLeft || !goesOn()) continue;
+      if (isLinked(note, receipt.content) || (issue && !created.has(note))) continue;
       const text = linkedText(planned.content, notes);
-      const isLinked = [text, linkedText(planned.content, asWritten())].includes(
-        withoutStamp(receipt.content),
-      );
-      if (isLinked || (issue && !created.has(note))) continue;
+      const path = now ?? receipt.path;
       try {
-        note.receipt = await gate.update(receipt.path, text, receipt.content);
+        const written = await gate.update(path, text, receipt.content);
+        note.receipt = { ...written, path: receipt.path };
+        delete note.isRenewed;
+        if (isRenewed) await saveNowAndThen();
       } catch {
-        const stored = await gate.read(receipt.path).catch(() => null);
+        const stored = await gate.read(path).catch(() => null);
         if (stored !== null && withoutStamp(stored) === text) {
           note.receipt = { ...receipt, content: stored };
           continue;
@@ -303,6 +324,11 @@ export async function writeFromCheckpoint(
       console.warn('[ingest] index not written:', error);
       tell('index-failed');
     }
+  }
+
+  function isLinked({ planned }: CheckpointNote, text: string): boolean {
+    const forms = [notes, asWritten()].map((all) => linkedText(planned.content, all));
+    return forms.includes(withoutStamp(text));
   }
 
   /** As if no note had been moved since: links in the vault follow by themselves. */

@@ -26,7 +26,7 @@ export function createIngestBadge({ onOpen }: { onOpen(): void }) {
     label.textContent = text;
     button.ariaLabel = text;
     button.title = isActive && run.title ? `${text} — ${run.title}` : more;
-    dom.classList.toggle('ibadge-err', isActive && (run.status === 'error' || run.unread > 0));
+    dom.classList.toggle('ibadge-err', isActive && (run.status === 'error' || run.left > 0));
     dom.classList.toggle('ibadge-docs', showsDocuments);
     dom.classList.toggle('ibadge-on', isActive || showsDocuments);
   }
@@ -52,10 +52,10 @@ export function createIngestBadge({ onOpen }: { onOpen(): void }) {
   };
 }
 
-function labelOfRun({ status, current, total, notesCreated, unread }: IngestRun): string {
+function labelOfRun({ status, current, total, notesCreated, left }: IngestRun): string {
   if (status === 'error') return translate('ingest.badge.failed');
   if (status === 'done') {
-    if (unread > 0) return translate('ingest.panel.partTitle');
+    if (left > 0) return translate('ingest.panel.partTitle');
     return translatePlural('ingest.badge.done', notesCreated.length);
   }
   if (total === 0) return translate('ingest.badge.working');

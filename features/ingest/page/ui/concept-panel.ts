@@ -7,6 +7,7 @@ import { visualServices } from '#features/visuals/page/services.ts';
 import type { IngestWriteOutcome } from '../../common/checkpoint.ts';
 import { conceptMapParts } from '../../common/concept-map.ts';
 import { createIngestWriteGate } from '../run/gate.ts';
+import { waitingMessage } from '../run/waiting.ts';
 import { writeFromCheckpoint } from '../run/write.ts';
 
 export interface ConceptPanelOptions {
@@ -157,11 +158,10 @@ export function createConceptReviewPanel(
 }
 
 function statusOf(outcome: IngestWriteOutcome): string {
-  const { unread: n, passages: total, notesDeleted } = outcome;
-  const deleted = notesDeleted.length;
+  const deleted = outcome.notesDeleted.length;
   return [
     deleted > 0 && translatePlural('ingest.concepts.deleted', deleted),
-    n > 0 && translatePlural('ingest.concepts.unread', n, { total }),
+    waitingMessage(outcome),
     writesOf(outcome),
   ]
     .filter(Boolean)

@@ -17,7 +17,7 @@ import { baseName } from '#vault/common/paths/entries.ts';
 import type { SourceOrigin } from '#vault/common/sources/sheets.ts';
 import { whenPdfsAllow } from '#vault/page/pdfs.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
-import type { IngestWriteOutcome } from '../../common/checkpoint.ts';
+import { type IngestWriteOutcome, leftToModels } from '../../common/checkpoint.ts';
 import { ingestTypesLabel, isIngestImage } from '../../common/file-types.ts';
 import type { CreatedNote } from '../../common/progress.ts';
 import type { SourceType } from '../../common/source-type.ts';
@@ -88,8 +88,8 @@ export function createIngestPanel(options: IngestPanelOptions) {
   let written: IngestWriteOutcome | undefined;
   let stopping: AbortController | undefined;
   let addSheet: (() => Promise<void>) | undefined;
-  /** Settles when the type of the source is known. */
-  let detected: Promise<void> | undefined;
+  /** Under way until the type of the source is known. */
+  let detection: { done: Promise<void>; call: AbortController; otherwise: SourceType } | undefined;
 
   const scan = createScanReading({
     useText(text, pageTexts) {
@@ -136,6 +136,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
   });
   stop.addEventListener('click', () => {
     stopping?.abort();
+    detection?.call.abort();
     stop.disabled = true;
     stop.textContent = translate('ingest.concepts.stopping');
   });
@@ -178,6 +179,8 @@ export function createIngestPanel(options: IngestPanelOptions) {
   /** What was read belongs to something else by now. */
   function invalidate(): void {
     form++;
+    detection?.call.abort();
+    detection = undefined;
     source = { ...source, text: '', pageTexts: undefined };
     ready.hidden = true;
     fetchLink.disabled = false;
@@ -385,18 +388,20 @@ export function createIngestPanel(options: IngestPanelOptions) {
   }
 
   function detectType(otherwise: SourceType): Promise<void> {
-    detected = findType(otherwise);
-    return detected;
+    const call = new AbortController();
+    detection = { call, otherwise, done: findType(otherwise, call.signal) };
+    return detection.done;
   }
 
-  async function findType(otherwise: SourceType): Promise<void> {
+  async function findType(otherwise: SourceType, stop: AbortSignal): Promise<void> {
     const turn = form;
     say(translate('ingest.panel.detecting'), 'busy');
     const { text, title } = source;
     const lang = readProfilePreferences().outputLanguage;
     const author = input('author').value;
-    const found = await detectSourceType({ text, title, author }, { lang, otherwise });
-    if (turn !== form) return;
+    const found = await detectSourceType({ text, title, author }, { lang, otherwise, stop });
+    if (turn !== form || stop.aborted) return;
+    detection = undefined;
     if (!isTypeTouched) type.value = found;
     if (!ready.hidden) say('');
   }
@@ -424,6 +429,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
     stop.textContent = translate('ingest.concepts.stop');
     store.start(title, { origin, text: origin.ref ? null : text });
     try {
+      if (detection?.call.signal.aborted) void detectType(detection.otherwise);
       const { images, cover } =
         origin.kind === 'pdf' && origin.ref
           ? await readPdfImages(origin.ref)
@@ -444,7 +450,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
         author: typed('author'),
         domain: typed('domaine'),
         // Under another type, the same source would be read and paid for again.
-        type: Promise.resolve(detected).then(() => type.value as SourceType),
+        type: Promise.resolve(detection?.done).then(() => type.value as SourceType),
         isFromFile: mode !== 'text' || text === fileText,
         lang: language.value as Language,
         auto: options.autoAtomize,
@@ -466,13 +472,13 @@ export function createIngestPanel(options: IngestPanelOptions) {
   }
 
   function endRun(outcome: IngestWriteOutcome, moc: string | null): void {
-    const { failed, notesCreated, notesReused, unread } = outcome;
+    const { failed, notesCreated, notesReused } = outcome;
     if (failed > 0 && notesCreated.length + notesReused.length === 0) {
       const wasStopped = stopping?.signal.aborted;
       const key = wasStopped ? 'ingest.error.stopped' : 'ingest.concepts.partial';
       store.fail(translate(key, { count: 0, failed }));
     } else {
-      store.finish(notesCreated, moc, unread);
+      store.finish(notesCreated, moc, leftToModels(outcome));
     }
   }
 
@@ -505,7 +511,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
       canGoBack: canGoBack(run),
     });
     if (run.status === 'done') {
-      say(count, run.unread > 0 || written?.notesDeleted.length ? '' : 'ok');
+      say(count, run.left > 0 || written?.notesDeleted.length ? '' : 'ok');
       void others.show();
     } else say(`✗ ${run.error || translate('ipcError.UNKNOWN')}`, 'err');
   }
@@ -515,8 +521,8 @@ export function createIngestPanel(options: IngestPanelOptions) {
   }
 
   function backToSource(): void {
-    const { status: ending, source: from, unread } = store.get();
-    if (ending !== 'error' && unread === 0) return;
+    const { status: ending, source: from, left } = store.get();
+    if (ending !== 'error' && left === 0) return;
     store.reset();
     if (formOfRun === form && source.text !== '') {
       view.clear();

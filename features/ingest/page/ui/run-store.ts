@@ -23,8 +23,8 @@ export interface IngestRun {
   readonly message: string;
   readonly notesCreated: readonly CreatedNote[];
   readonly mocPath: string | null;
-  /** Passages of the source that no model has read. */
-  readonly unread: number;
+  /** What waits for a model: passages, notes, or what is made of them. */
+  readonly left: number;
   /** For the user. */
   readonly error: string | null;
   readonly unseen: boolean;
@@ -40,7 +40,7 @@ const IDLE: IngestRun = {
   message: '',
   notesCreated: [],
   mocPath: null,
-  unread: 0,
+  left: 0,
   error: null,
   unseen: false,
   source: null,
@@ -88,8 +88,8 @@ export function createRunStore() {
         ...(notesCreated && { notesCreated: [...notesCreated] }),
       });
     },
-    finish(notesCreated: readonly CreatedNote[], mocPath: string | null, unread = 0): void {
-      const ended = { status: 'done', notesCreated: [...notesCreated], mocPath, unread } as const;
+    finish(notesCreated: readonly CreatedNote[], mocPath: string | null, left = 0): void {
+      const ended = { status: 'done', notesCreated: [...notesCreated], mocPath, left } as const;
       change({ ...run, ...ended, unseen: true });
     },
     fail(error: string): void {

@@ -69,11 +69,11 @@ export function createRunView(dom: HTMLElement) {
       run: IngestRun,
       { reused, deleted, canGoBack }: { reused: number; deleted: number; canGoBack: boolean },
     ) {
-      const { status, notesCreated, mocPath, title, unread } = run;
+      const { status, notesCreated, mocPath, title, left } = run;
       const isDone = status === 'done';
       progress.hidden = true;
       summary.hidden = false;
-      const ending = unread > 0 ? 'part' : deleted > 0 ? 'known' : 'done';
+      const ending = left > 0 ? 'part' : deleted > 0 ? 'known' : 'done';
       find('sum-title').textContent = translate(
         isDone ? `ingest.panel.${ending}Title` : 'ingest.badge.failed',
       );
@@ -86,7 +86,7 @@ export function createRunView(dom: HTMLElement) {
         : '';
       find('sum-count').textContent = told + moc;
       find('sum-list').replaceChildren(...notesCreated.map(noteRow));
-      back.hidden = (isDone && unread === 0) || !canGoBack;
+      back.hidden = (isDone && left === 0) || !canGoBack;
       back.textContent = `${translate('ingest.panel.source')} · ${title}`;
       if (document.activeElement === document.body) {
         // What had the focus is gone: the keyboard goes on with what there is to open.

@@ -1,11 +1,16 @@
 // Links that are missing: looked for on request only, since each note costs a model call.
 
 import { eventBus } from '#base/page/event-bus.ts';
+import { currentLocale } from '#base/page/i18n.ts';
 import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { addLinksToNote, newLinkSuggestions } from '#features/ingest/page/links/connections.ts';
 import { isLinkSelection } from '#features/ingest/page/links/suggest.ts';
-import { suggestWeaveLinks } from '#features/ingest/page/links/weave.ts';
+import {
+  keepSoughtLinks,
+  planWeave,
+  suggestWeaveLinks,
+} from '#features/ingest/page/links/weave.ts';
 import {
   addCognitiveXp,
   readCognitiveXp,
@@ -14,6 +19,7 @@ import {
 import { llmFailureMessage } from '#features/models/page/client.ts';
 import { completeAsked } from '#features/models/page/complete.ts';
 import { readBudgetUsage } from '#features/models/page/token-budget.ts';
+import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { buildWriteContext, LINKER } from '#vault/common/registry/write-context.ts';
 import { noteIndexReady } from '#vault/page/note-index/ready.ts';
@@ -38,7 +44,27 @@ export interface ProposedLink {
   target: LinkTarget;
 }
 
+export interface LinkPlan {
+  /** Notes that a search would read. */
+  notes: number;
+  /** Links that were found earlier have no decision yet. */
+  isWaiting: boolean;
+}
+
+export async function planLinkSearch(
+  manifest: NoteIndexManifest,
+  onlyPaths?: readonly string[],
+): Promise<LinkPlan> {
+  const { batch, found } = await planWeave(manifest, { onlyPaths });
+  return {
+    notes: batch.length,
+    isWaiting: undecided(rankLinks(found, new Map(), manifest)).length > 0,
+  };
+}
+
 export function createLinkSource(): ReviewSource {
+  /** By title of a note: what the search gave for it. */
+  const found = new Map<string, FoundNote[]>();
   let known = new Map<string, RankedNote>();
   /** By note and by title: yes or no. */
   let verdicts = new Map<string, Map<string, boolean>>();
@@ -60,7 +86,6 @@ export function createLinkSource(): ReviewSource {
     if (isSpent()) return refuse('lier:budget');
     const manifest = await noteIndexReady(signal);
     if (!manifest) return refuse('no-index', true);
-    const found = new Map<string, FoundNote[]>();
     const calls = { asked: 0, failed: 0, unreadable: 0 };
     /** Nobody can be asked, such as before the user chose a model. */
     let refusal: Error | undefined;
@@ -95,27 +120,21 @@ export function createLinkSource(): ReviewSource {
     } catch (error) {
       return refuse(ipcErrorMessage(error), true);
     }
-    const { suggestions, processed, selected, stopped, truncated } = woven;
+    const { suggestions, processed, remaining, stopped } = woven;
     const { asked, failed, unreadable } = calls;
-    if (suggestions.length === 0 && asked > 0 && failed + unreadable === asked) {
+    if (asked > 0 && failed + unreadable === asked) {
       if (signal?.aborted) return refuse('aborted', true);
       if (refusal) return refuse(llmFailureMessage(refusal), true);
       return refuse(failed >= unreadable ? 'lier:llm-failed' : 'lier:unreadable', true);
     }
-    const { items: dismissed } = readReviewDismissals();
-    const ranked = rankLinks(suggestions, found, manifest)
-      .map((note) => ({
-        ...note,
-        targets: note.targets.filter(
-          (target) => !Object.hasOwn(dismissed, idOf(note.path, target)),
-        ),
-      }))
-      .filter(({ targets }) => targets.length > 0);
+    const ranked = undecided(rankLinks(suggestions, found, manifest));
     known = new Map(ranked.map((note) => [note.path, note]));
     if (ranked.length > 0) journal = journalLinks(ranked);
-    const remarks = [`lier:processed:${processed}`];
+    const remarks = processed > 0 ? [`lier:processed:${processed}`] : [];
     if (stopped) remarks.push('lier:stopped');
-    else if (truncated) remarks.push(`lier:truncated:${selected}`);
+    else if (remaining > 0)
+      remarks.push(`lier:remaining:${remaining.toLocaleString(currentLocale())}`);
+    else remarks.push('lier:complete');
     return { ok: true, items: ranked.flatMap(itemsOf), note: remarks.join(' · ') };
   }
 
@@ -148,7 +167,15 @@ export function createLinkSource(): ReviewSource {
           path,
           items.map(({ ref }) => (ref as ProposedLink).target),
         );
-        if (note) written.push(note);
+        if (note) {
+          written.push(note);
+          // The other proposals still hold for the note as it is now.
+          keepSoughtLinks(
+            path,
+            note.content,
+            newLinkSuggestions(note.content, known.get(path)!.targets),
+          );
+        }
         result.done.push(...items.map(({ id }) => id));
       } catch (error) {
         console.warn('[vault-linker] write failed', path, error);
@@ -173,6 +200,16 @@ export function createLinkSource(): ReviewSource {
     },
     close,
   };
+}
+
+/** Without the links that the user set aside. */
+function undecided(notes: readonly RankedNote[]): RankedNote[] {
+  const { items: dismissed } = readReviewDismissals();
+  return notes.flatMap((note) => {
+    const isOpen = (target: LinkTarget) => !Object.hasOwn(dismissed, idOf(note.path, target));
+    const targets = note.targets.filter(isOpen);
+    return targets.length > 0 ? [{ ...note, targets }] : [];
+  });
 }
 
 function refuse(error: string, retry = false): ReviewLoadResult {
@@ -208,6 +245,8 @@ interface WovenNote {
   /** How many were new to it. */
   links: number;
   actionId: string;
+  /** With them. */
+  content: string;
 }
 
 /** Undefined when none was new to the note. One that changes meanwhile is not written. */
@@ -220,10 +259,10 @@ async function writeLinks(
   const after = addLinksToNote(before, links, readProfilePreferences().outputLanguage);
   if (after === before) return undefined;
   const context = buildWriteContext('system', LINKER, [path]);
-  const { actionId } = await vaultCall('writeNote')(path, after, context, {
+  const { actionId, content } = await vaultCall('writeNote')(path, after, context, {
     expectedContent: before,
   });
-  return { path, links: links.length, actionId };
+  return { path, links: links.length, actionId, content };
 }
 
 /** Notes that were changed since keep theirs: nobody's words are lost. */

@@ -7,6 +7,7 @@ import { DISCARD } from '../../common/inbox/triage.ts';
 import { isCheckable, itemsOf, type ReviewQueue, splitTitle } from '../../common/queue.ts';
 import { REVIEW_SOURCES, type ReviewItem, type ReviewKind } from '../../common/sources.ts';
 import { type InboxNote, NOTES_A_CALL } from '../inbox/source.ts';
+import type { LinkPlan } from '../links/source.ts';
 import type { ArrangedBatch } from '../moves/source.ts';
 import { parseReasons, reasonText } from './reasons.ts';
 
@@ -31,8 +32,8 @@ export interface QueueView {
   failures: ReadonlyMap<string, string>;
   /** How many rows of a kind are shown, where these are not the first ones only. */
   shown: ReadonlyMap<ReviewFilter, number>;
-  /** Notes that a search for links would read; null when nobody knows. */
-  weavable: number | null;
+  /** What a search for links would do; null when nobody knows. */
+  weavable: LinkPlan | null;
   /** The links of some notes only: how these are called. */
   scope: string | null;
 }
@@ -191,14 +192,15 @@ function linkPromptHtml({ queue, weavable }: QueueView): string {
   if (queue.sources.lier.status === 'loading') {
     return askHtml(text('review.pending.searching'), 'stop', text('review.pending.stop'), 'lier');
   }
-  const body =
-    weavable === null
-      ? text('review.pending.bodyUnknown', { max: 12 })
-      : weavable === 0
-        ? text('review.pending.bodyNone')
-        : plural('review.pending.body', weavable);
-  const action = weavable === 0 ? '' : 'search';
-  return askHtml(body, action, text('review.pending.search'), 'lier');
+  const search = text('review.pending.search');
+  if (weavable === null) {
+    return askHtml(text('review.pending.bodyUnknown', { max: 12 }), 'search', search, 'lier');
+  }
+  const { notes, isWaiting } = weavable;
+  if (notes > 0) return askHtml(plural('review.pending.body', notes), 'search', search, 'lier');
+  return isWaiting
+    ? askHtml(text('review.pending.bodyWaiting'), 'search', text('review.pending.show'), 'lier')
+    : askHtml(text('review.pending.bodyNone'), '', '', 'lier');
 }
 
 function rowHtml(view: QueueView, item: ReviewItem): string {

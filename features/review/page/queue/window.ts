@@ -8,7 +8,6 @@ import { isTypingTarget } from '#base/page/typing.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { redrawMarkup } from '#base/ui/redraw.ts';
 import { isTopWindow } from '#base/ui/windows/manager.ts';
-import { selectLowDegreeBatch } from '#features/ingest/page/links/weave.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
 import type { JournalRoute } from '#vault/common/registry/proposal-events.ts';
 import { notePairKey } from '#vault/common/similarity.ts';
@@ -38,6 +37,7 @@ import {
   type ReviewKind,
   type ReviewLoadResult,
 } from '../../common/sources.ts';
+import { type LinkPlan, planLinkSearch } from '../links/source.ts';
 import { latestMerge, mergeVault, undoMerge } from '../merge/vault-merge.ts';
 import { createMergeWorkbench, driftHtml } from '../merge/workbench.ts';
 import { acceptSteps } from './accept.ts';
@@ -80,10 +80,10 @@ interface Scope {
   label: string;
 }
 
-/** How many notes a search for links would read, and where that was counted. */
+/** What a search for links would do, and where that was found out. */
 interface Weavable {
   scope: Scope | null;
-  count: number | null;
+  plan: LinkPlan | null;
 }
 
 interface Done extends DoneBanner {
@@ -513,20 +513,20 @@ export function createReviewWindow({
       busy,
       failures,
       shown,
-      weavable: countWeavable(),
+      weavable: findWeavable(),
       scope: scopeLabel,
     };
   }
 
   /** Looks at all notes once for each opening and scope; null until that is done. */
-  function countWeavable(): number | null {
+  function findWeavable(): LinkPlan | null {
     const manifest = getNoteIndexManifest();
     if (queue.sources.lier.status !== 'idle' || !manifest) return null;
-    if (weavable?.scope === scope) return weavable.count;
-    const own: Weavable = { scope, count: null };
+    if (weavable?.scope === scope) return weavable.plan;
+    const own: Weavable = { scope, plan: null };
     weavable = own;
-    void selectLowDegreeBatch(manifest, { onlyPaths: scope?.paths }).then(({ batch }) => {
-      own.count = batch.length;
+    void planLinkSearch(manifest, scope?.paths).then((plan) => {
+      own.plan = plan;
       render();
     });
     return null;

@@ -5,6 +5,7 @@ import { createDelay } from '#base/page/delay.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
 import { createSlices } from '#base/page/slices.ts';
 import { getActiveUniverseId } from '#base/page/storage/index.ts';
+import { readNearNotes } from '#features/graph/page/layout/near-notes.ts';
 import { SIMILARITY_FILE } from '#vault/common/paths/index-infra.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import {
@@ -89,6 +90,8 @@ function createSimilarityIndex(vault: VaultCalls) {
     if (!isKept) {
       if (hasEnded) canReturn = false;
       await build(thread);
+    } else if (!(await readNearNotes())) {
+      scheduleSave(); // the universe has lost its part
     }
     return thread;
   }

@@ -13,6 +13,7 @@ import { buildWikilinkIndex } from '#vault/common/links/wikilinks.ts';
 import { isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { tensionPairKey } from '#vault/common/tensions.ts';
 import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
+import { keepFinding, readFindings } from '#vault/page/findings.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import { provenanceOf } from '#vault/page/provenance-view.ts';
 import { readContradictionList } from '#vault/page/tensions.ts';
@@ -25,7 +26,6 @@ import {
   titleTokenTensionPairs,
 } from '../../common/tensions/candidates.ts';
 import { askForTension, excerptForPrompt } from '../../common/tensions/classifier.ts';
-import { clearedPairs, rememberCleared } from './cleared.ts';
 
 export interface FunnelOptions {
   /** Questions for each pull. */
@@ -36,10 +36,12 @@ export interface FunnelOptions {
   maxTitlePairs?: number;
   /** Notes that are looked at, the newest first. */
   recentLimit?: number;
-  /** The user asks: pairs that were found to get along are looked at again. */
+  /** The user asks: once no other is left, pairs that were found to get along are looked at again. */
   isAsked?: boolean;
   /** Defaults to the user when `isAsked`. */
   origin?: LlmRequest['origin'];
+  /** Ends the questions that are under way. */
+  stop?: AbortSignal | undefined;
 }
 
 export interface TensionFunnel {
@@ -60,6 +62,7 @@ export function createTensionFunnel({
   recentLimit = 500,
   isAsked = false,
   origin = isAsked ? 'user' : 'background',
+  stop,
 }: FunnelOptions): TensionFunnel {
   let left = 0;
   let asked = 0;
@@ -80,8 +83,15 @@ export function createTensionFunnel({
     });
     mtimes = new Map(notes.map(({ path, mtime }) => [path, mtime]));
     const known = new Set(readContradictionList().map(({ a, b }) => tensionPairKey(a, b)));
-    if (!isAsked) for (const key of clearedPairs(mtimes)) known.add(key);
+    const cleared = new Set(readFindings('TENSION_CLEARED', mtimes).keys());
+    const fresh = await findCandidates(notes, known.union(cleared));
+    return fresh.length > 0 || !isAsked ? fresh : findCandidates(notes, known);
+  }
 
+  async function findCandidates(
+    notes: readonly DatedNote[],
+    known: ReadonlySet<string>,
+  ): Promise<CandidatePair[]> {
     const callouts = await calloutPairs(mtimes, known).catch((error) => {
       console.warn(`${tag} scanContradictionsAndLinks failed:`, messageOf(error));
       return [];
@@ -106,7 +116,7 @@ export function createTensionFunnel({
     const texts = await Promise.all([pair.a, pair.b].map((path) => read(path).catch(() => null)));
     const [aExcerpt = '', bExcerpt = ''] = texts.map((text) => excerptForPrompt(text));
     if (!aExcerpt || !bExcerpt) {
-      if (!texts.includes(null)) rememberCleared(pair, mtimes);
+      if (!texts.includes(null)) clear(pair);
       return null;
     }
     asked++;
@@ -116,7 +126,7 @@ export function createTensionFunnel({
       async (prompt) => {
         const choices = { tier: 'quick', allowReasoning: true, temperature: 0.1 } as const;
         const question = { ...prompt, ...choices, maxTokens: 200, origin };
-        const result = await completeAsked(question).catch((error) => {
+        const result = await completeAsked(question, stop).catch((error) => {
           refusal = error;
           left = 0;
           throw error;
@@ -125,8 +135,12 @@ export function createTensionFunnel({
       },
     );
     if (answer !== null) answered++;
-    if (answer === false) rememberCleared(pair, mtimes);
+    if (answer === false) clear(pair);
     return answer || null;
+  }
+
+  function clear({ a, b }: CandidatePair): void {
+    keepFinding('TENSION_CLEARED', tensionPairKey(a, b), mtimes);
   }
 
   function silence(): string | undefined {

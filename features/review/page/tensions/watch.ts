@@ -56,12 +56,19 @@ export async function scanEverything(onProgress: ScanProgress): Promise<number> 
   return length;
 }
 
-/** After notes were made. Answers how many tensions are new. */
-export async function scanFreshNotes(paths: readonly string[]): Promise<number> {
+/** After notes were made. Answers how many tensions are new; rejects when nobody answered. */
+export async function scanFreshNotes(
+  paths: readonly string[],
+  stop?: AbortSignal,
+): Promise<number> {
   const funnel = createTensionFunnel({
     budget: TENSION_CLASSIFY_BUDGET,
     tag: '[auto-atomize]',
     origin: 'user',
+    stop,
   });
-  return (await scanContradictionsForNotes(paths, funnel)).length;
+  const { length } = await scanContradictionsForNotes(paths, funnel);
+  const silence = funnel.silence();
+  if (silence) throw new Error(silence);
+  return length;
 }

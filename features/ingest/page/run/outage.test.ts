@@ -1,0 +1,184 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { getFlashcardDeck } from '#features/learning/page/decks.ts';
+import { leftToModels } from '../../common/checkpoint.ts';
+import { askModel, createReach } from './ask.ts';
+import type { AutoAtomizeDeps } from './follow-up.ts';
+import { book, ingest, openFakeWindow } from './testing.ts';
+
+/** By how their instructions begin, or what they say. */
+const STAGES = {
+  passage: 'AUTHOR:',
+  correction: 'Tu corriges UNE idée',
+  plan: 'INGEST_CONCEPT_PLAN_V1',
+  note: 'PLUSIEURS idées',
+  shortening: 'Tu reçois une note de synthèse',
+  map: 'finaliser une MOC',
+  summary: 'un résumé structuré',
+  card: 'des flashcards',
+  pairs: 'des paires liées',
+  links: 'un agent de liaison. On te donne UNE',
+  tensions: 'tensions',
+} as const;
+type Stage = keyof typeof STAGES;
+
+const files = new Map<string, string>();
+const answered: string[] = [];
+/** Nobody answers from this call on, for so long. */
+let outage = { stage: 'passage' as Stage, call: 1, ms: 0 };
+let calls = 0;
+let began: number | undefined;
+
+const LETTERS = 'abcdefghij';
+const SENTENCE = 'Pendant la nuit, le cerveau rejoue la journée et range ses souvenirs. ';
+
+function answer(system: string, user: string): string | undefined {
+  const [stage] = Object.entries(STAGES).find(([, words]) => `${user}\n${system}`.includes(words))!;
+  const about = /passage \d|[a-j]{4}|$/.exec(user)![0];
+  if (stage === outage.stage && ++calls === outage.call) began = Date.now();
+  if (began !== undefined && Date.now() - began < outage.ms) return undefined;
+  answered.push(`${stage} ${about}`);
+  const number = Number(/passage (\d)/.exec(user)?.[1]);
+  const letter = LETTERS[number]!;
+  switch (stage as Stage) {
+    case 'passage': {
+      const titre = `Le souvenir ${letter.repeat(4)} se consolide`;
+      const corps = `${titre}. ${letter.repeat(5)} `.repeat(number === 1 ? 2 : 8); // too short
+      return JSON.stringify([{ titre, corps }]);
+    }
+    case 'correction': {
+      const { titre } = JSON.parse(user);
+      return JSON.stringify({ titre, corps: `${titre}. bbbbb `.repeat(8) });
+    }
+    case 'plan': {
+      const { incoming } = JSON.parse(user);
+      const concepts = incoming.map(({ id, title }: { id: string; title: string }) => {
+        return { id: `new-${id}`, title: `Le ${title.split(' ')[2]}`, claimIds: [id] };
+      });
+      return JSON.stringify({ concepts, exclusions: [] });
+    }
+    case 'note': {
+      const own = /[a-j]{4}/.exec(user)![0];
+      const links = '[[Le aaaa]], [[Le souvenir dddd se consolide]] et [[Sommeil]]';
+      const text = `# Le ${own}\n\nDe ${own}, avec ${links}.\n\n${SENTENCE.repeat(5)}`;
+      return own === 'cccc' ? text + SENTENCE.repeat(60) : text;
+    }
+    case 'shortening':
+      return `# Le cccc\n\nDe cccc, en bref.\n\n${SENTENCE.repeat(5)}`;
+    case 'map':
+      return `## I. Mémoire\n\n${SENTENCE.repeat(5)}\n- [[Le aaaa]]`;
+    case 'summary':
+      return '## Thèse\n\nUn résumé.';
+    case 'card':
+      return JSON.stringify({ cards: [{ front: `Que dit ${about} ?`, back: 'Ça.' }] });
+    case 'pairs':
+      return '{"links":[{"from":0,"to":1,"reason":"Même nuit."}]}';
+    case 'links':
+      return '{"links":[{"title":"Sommeil","reason":"Même sujet."}]}';
+    case 'tensions':
+      return '';
+  }
+}
+
+const auto: AutoAtomizeDeps = {
+  async complete(prompt) {
+    const result = await createReach().ask(() => askModel('quick', prompt));
+    if (!result.ok) throw new Error(result.error);
+    return result.text;
+  },
+  async scanTensions() {
+    await auto.complete({ system: STAGES.tensions, user: '' });
+    return 0;
+  },
+};
+
+beforeEach(() => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  vi.spyOn(console, 'info').mockReturnValue();
+  vi.spyOn(console, 'debug').mockReturnValue();
+  const { setInterval, clearInterval } = window;
+  vi.useFakeTimers();
+  const clock = setInterval.call(window, () => vi.advanceTimersByTime(200), 1);
+  return () => {
+    clearInterval.call(window, clock);
+    vi.useRealTimers();
+  };
+});
+
+/** What a reader finds after so many analyses: all files but the run's own state, and the cards. */
+async function analyse(times: number, during: typeof outage) {
+  localStorage.clear();
+  files.clear();
+  answered.length = calls = 0;
+  began = undefined;
+  outage = during;
+  files.set('Sommeil.md', '# Sommeil\n\nOn dort.');
+  // Known already: what the book says of it is proposed to this note.
+  files.set('Le dddd.md', `# Le dddd\n\nDe dddd. ${SENTENCE} ${'dddd ddddd '.repeat(9)}`);
+  openFakeWindow({ files, answer, code: () => 'provider_error', isStamped: true });
+  Object.assign(globalThis.orvane!.vault!, {
+    queryContext: async () => [{ path: 'Sommeil.md', content: 'On dort.' }],
+    listNotes: async (folder: string) =>
+      [...files.keys()]
+        .filter((path) => path.startsWith(`${folder}/`))
+        .map((path) => ({ path, name: path.split('/').pop()!, isDir: false })),
+  });
+  const told: number[] = [];
+  for (let time = 1; time <= times; time++) {
+    const result = await ingest(book(4), { author: 'Ada', auto }).catch(() => undefined);
+    told.push(result ? leftToModels(result.concepts!) : Number.NaN);
+    vi.advanceTimersByTime(outage.ms);
+  }
+  const sheet = [...files.keys()].find((path) => path.endsWith('/_source.md'));
+  const cards = getFlashcardDeck(`gen:${sheet?.replace('/_source.md', '')}`)?.cards ?? [];
+  return {
+    told,
+    found: {
+      texts: [...files].filter(([path]) => !path.includes('/_ingest-')).sort(),
+      cards: cards.map(({ front, source }) => `${source}: ${front}`).sort(),
+    },
+  };
+}
+
+const STARTS = (Object.keys(STAGES) as Stage[]).flatMap((stage) =>
+  ['passage', 'note', 'links'].includes(stage)
+    ? [[stage, 1] as const, [stage, 3] as const]
+    : [[stage, 1] as const],
+);
+
+test.each(STARTS)(
+  'a book is the same although nobody answered from %s %i on, for a moment or for long',
+  async (stage, call) => {
+    const { found: whole } = await analyse(1, { stage, call, ms: 0 });
+    expect(calls).toBeGreaterThanOrEqual(call);
+    const short = await analyse(1, { stage, call, ms: 3000 });
+    expect(short).toEqual({ told: [0], found: whole });
+    for (const ms of [6000, 600_000]) {
+      const { told, found } = await analyse(2, { stage, call, ms });
+      expect(found).toEqual(whole);
+      expect(told[1]).toBe(0);
+      if (ms === 600_000) expect(told[0]).not.toBe(0);
+    }
+  },
+);
+
+test('a note that somebody has changed or deleted since is not written anew; one that was moved is', async () => {
+  await analyse(1, { stage: 'note', call: 1, ms: 600_000 });
+  const pathOf = (name: string) => [...files.keys()].find((path) => path.endsWith(`${name}.md`))!;
+  const [changed, deleted, moved] = ['aaaa', 'bbbb', 'cccc'].map(pathOf);
+  const bare = files.get(changed!)!;
+  expect(bare).toContain('Le souvenir aaaa se consolide. aaaaa Le souvenir');
+  files.set(changed!, `${bare}\nMes mots.\n`);
+  files.delete(deleted!);
+  files.set('Ailleurs/Le cccc.md', files.get(moved!)!);
+  files.delete(moved!);
+  answered.length = 0;
+
+  const { concepts } = await ingest(book(4), { author: 'Ada', auto });
+  expect(leftToModels(concepts!)).toBe(0);
+  expect(answered.filter((what) => what.startsWith('note '))).toHaveLength(2); // one is a proposal
+  expect(files.get(changed!)).toContain('aaaaa Le souvenir');
+  expect(files.get(changed!)).toContain('\nMes mots.\n');
+  expect([deleted, moved].filter((path) => files.has(path!))).toEqual([]);
+  expect(files.get('Ailleurs/Le cccc.md')).toContain('De cccc, en bref.');
+  expect(files.get('.orvane/proposals/other-sources.json')).toContain('De dddd, avec');
+});
