@@ -62,9 +62,12 @@ test('a newcomer is shown around, writes, and finds a card the next morning', as
 
   await page.getByText('Rien n’a bougé depuis hier.').waitFor(); // all notes came with Orvane
   const card = page.locator('.tf-root');
+  await card.locator('textarea:focus').press('Control+Enter');
+  await card.locator('[role="alert"]').waitFor();
   await card
     .locator('textarea:focus')
     .fill(`${QUOTE} ${'Le reste parle de jardinage. '.repeat(15)}`);
+  await card.locator('[role="alert"]').waitFor({ state: 'hidden' });
   await keyboard.press('Control+Enter');
   await card.getByText('Orvane a écrit 1 note.').waitFor();
   await card.getByText('Que fait la nuit ?').waitFor();
