@@ -62,12 +62,21 @@ test('a newcomer is shown around, writes, and finds a card the next morning', as
 
   await page.getByText('Rien n’a bougé depuis hier.').waitFor(); // all notes came with Orvane
   const card = page.locator('.tf-root');
+  await card.locator('textarea:focus').press('Control+Enter');
+  await card.locator('[role="alert"]').waitFor();
   await card
     .locator('textarea:focus')
     .fill(`${QUOTE} ${'Le reste parle de jardinage. '.repeat(15)}`);
+  await card.locator('[role="alert"]').waitFor({ state: 'hidden' });
   await keyboard.press('Control+Enter');
   await card.getByText('Orvane a écrit 1 note.').waitFor();
   await card.getByText('Que fait la nuit ?').waitFor();
+  await page.getByText('2 notes ont bougé depuis hier.').waitFor(); // the text, and what came of it
+
+  await page.getByText('Une note à trier').click();
+  const review = page.locator('#review');
+  await review.getByText('Pas encore de destination').waitFor();
+  await review.getByText('1 proposition', { exact: true }).waitFor(); // none for what Orvane made
 
   await page.clock.setFixedTime(new Date(Date.now() + 86_400_000));
   await page.reload();

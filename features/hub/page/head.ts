@@ -1,12 +1,10 @@
 // The head of the home page: who is greeted, what moved, and what waits.
 
 import { currentLocale, translate } from '#base/page/i18n.ts';
-import { isChatPath } from '#vault/common/chat-note.ts';
-import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { isOpenTension } from '#vault/common/tensions.ts';
-import { isMetricsNotePath, isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
 import { readContradictionList } from '#vault/page/tensions.ts';
 import { greetingWithName } from '../common/dashboard/appearance.ts';
+import { countsAsMoved } from '../common/moved-notes.ts';
 import { readDashboardAppearance } from './dashboard/look/store.ts';
 import { greetingOfHour } from './greeting.ts';
 import type { HubNote } from './options.ts';
@@ -20,14 +18,7 @@ export function paintGreeting(root: HTMLElement): void {
 export function paintTagline(root: HTMLElement, notes: readonly HubNote[]): void {
   const now = new Date();
   const yesterday = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1).getTime() / 1000;
-  const moved = notes.filter(
-    ({ id, mtime = 0 }) =>
-      mtime >= yesterday &&
-      !isIndexInfra(id) &&
-      !isChatPath(id) &&
-      !isMetricsNotePath(id) &&
-      !isStarterOrTemplatePath(id),
-  ).length;
+  const moved = notes.filter(({ id, mtime = 0 }) => mtime >= yesterday && countsAsMoved(id)).length;
   const waiting = readContradictionList().filter(isOpenTension).length;
   const say = (key: string, count: number) =>
     translate(`hub.${key}.${count === 0 ? 'none' : count === 1 ? 'one' : 'many'}`, {

@@ -17,6 +17,9 @@ beforeEach(() => {
         if (files.has(path)) throw new Error('WRITE_TARGET_EXISTS');
         files.set(path, stampProvenance(path, text, context));
       },
+      async writeNote(path: string, text: string, context: WriteContext) {
+        files.set(path, stampProvenance(path, text, context, files.get(path)));
+      },
     },
   } as never;
   const scanned = () => [...files].map(([path, content]) => ({ path, content, mtime: 0 }));
@@ -42,3 +45,10 @@ test.each([
     expect(files.size).toBe(2);
   },
 );
+
+test('a text that somebody went on with is one note, with every word', async () => {
+  const path = await keepInInbox('Lettres', 'Marta écrit de Trieste.');
+  expect(await keepInInbox('Lettres', 'Marta écrit de Trieste.\n\nEt de Pola.')).toBe(path);
+  expect(frontmatterBody(files.get(path))).toBe('Marta écrit de Trieste.\n\nEt de Pola.');
+  expect(await keepInInbox('Lettres', 'Marta écrit de Vienne.')).not.toBe(path);
+});

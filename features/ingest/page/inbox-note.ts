@@ -13,7 +13,10 @@ import { ownNoteName } from '../common/file-name.ts';
 
 type Vault = NonNullable<PageBridge['vault']>;
 
-/** Answers its path. The same words are one note, also when it was moved or renamed since. */
+/**
+ * Answers its path. The same words are one note, also when it was moved or renamed since; those that go on
+ * from what is there, as after a try without a model, continue that note.
+ */
 export async function keepInInbox(title: string, text: string, role?: NoteRole): Promise<string> {
   const vault = getOrvane()?.vault;
   if (!vault) throw new Error('IPC unavailable');
@@ -22,14 +25,22 @@ export async function keepInInbox(title: string, text: string, role?: NoteRole):
   const path = joinPath(folder, name);
   // Words that look like a header stay words below one of the note's own.
   const note = text.startsWith('---') ? `---\n---\n${text}` : text;
-  const isKept = async (path: string) => {
-    const known = await vault.readSafe?.(path).catch(() => null);
-    return typeof known === 'string' && withoutStamp(known).trim() === text.trim();
-  };
+  const words = text.trim();
+  const read = async (path: string) => (await vault.readSafe?.(path).catch(() => null)) ?? '';
   const hash = contentHash(stampProvenance(path, note, ownContext(path, role)));
   const entries = Object.values(getNoteIndexManifest()?.entries ?? {});
   const alike = entries.filter((entry) => entry.hash === hash).map((entry) => entry.path);
-  for (const known of [path, ...alike]) if (await isKept(known)) return known;
+  for (const known of [path, ...alike]) {
+    if (withoutStamp(await read(known)).trim() === words) return known;
+  }
+  const earlier = await read(path);
+  const begun = withoutStamp(earlier).trim();
+  if (begun !== '' && words.startsWith(begun)) {
+    const longer = earlier.trimEnd() + words.slice(begun.length);
+    const context = ownContext(path, role);
+    await vault.writeNote!(path, longer, context, { expectedContent: earlier });
+    return path;
+  }
   return createOwnNote(vault, folder, name, note, role);
 }
 

@@ -14,9 +14,9 @@ export const RUN_TEXTS = {
     es: 'Dividiendo en fragmentos…',
   },
   'ingest.progress.chunking.done': {
-    fr: '{{count}} chunks détectés',
-    en: '{{count}} chunks detected',
-    es: '{{count}} fragmentos detectados',
+    fr: 'Chunks détectés : {{count}}',
+    en: 'Chunks detected: {{count}}',
+    es: 'Fragmentos detectados: {{count}}',
   },
   'ingest.progress.atomizing.chunk': {
     fr: 'Extraction : {{count}} idée(s) — {{title}}',

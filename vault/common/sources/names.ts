@@ -4,6 +4,7 @@ import { cutToBytes } from '#base/common/cut-to-bytes.ts';
 import { cutText } from '#base/common/prose/cuts.ts';
 import { withoutAccents } from '#base/common/prose/letters.ts';
 import { baseName, folderNames, noteBaseName } from '../paths/entries.ts';
+import { isSourceIndex } from '../similarity.ts';
 import { SOURCE_NOTE_NAME } from './sheets.ts';
 
 /** Characters at most, and bytes: a number or an ending may still follow. */
@@ -11,9 +12,10 @@ const FOLDER_CHARS = 120;
 const FOLDER_BYTES = 200;
 const SLUG_CHARS = 60;
 
-/** What people call the note at `path`: the sheet of a source is called as its folder. */
+/** What people call the note at `path`: the sheet of a source is called as its folder, and so is its index. */
 export function noteOrSourceName(path: string): string {
   const folder = folderNames(path).at(-1);
+  if (folder && isSourceIndex(path)) return `Index · ${folder}`;
   const isSheet = baseName(path).toLowerCase() === SOURCE_NOTE_NAME;
   return folder && isSheet ? folder : noteBaseName(path);
 }

@@ -50,8 +50,11 @@ test.each([
   expect(sanitizeSourceTitle(title)).toBe(folder);
 });
 
-test('the sheet of a source is called as the source', () => {
+test('the sheet and the index of a source are called as the source', () => {
   expect(noteOrSourceName('Biblio/Zola/Germinal/_source.md')).toBe('Germinal');
+  expect(noteOrSourceName('Biblio/Zola/Germinal/Index — d3eaaaaa79f3b5fa.md')).toBe(
+    'Index · Germinal',
+  );
   expect(noteOrSourceName('Biblio/Zola/Mine.md')).toBe('Mine');
 });
 

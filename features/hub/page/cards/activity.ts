@@ -2,8 +2,7 @@
 
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
-import { isMd } from '#vault/common/paths/entries.ts';
-import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
+import { countsAsMoved } from '../../common/moved-notes.ts';
 import { createWidget } from './kit/create-widget.ts';
 import { compactNumber } from './kit/formats.ts';
 import { emptyState, statTile, subLine } from './kit/markup.ts';
@@ -13,7 +12,7 @@ const WEEKS = 26;
 export const createActivity = createWidget({
   read({ host }) {
     const times = host.nodes.flatMap(({ id, mtime }) =>
-      mtime !== undefined && isMd(id) && !isStarterOrTemplatePath(id) ? [mtime * 1000] : [],
+      mtime !== undefined && countsAsMoved(id) ? [mtime * 1000] : [],
     );
     return { now: Date.now(), counts: dailyEditCounts(times, new Date()) };
   },

@@ -18,6 +18,7 @@ test.each([
     { kind: 'text', title: 'La nuit range les souvenirs' },
   ],
   ['#\nsans titre mais assez long', { kind: 'text', title: 'Texte' }],
+  ['---\nsans titre mais assez long', { kind: 'text', title: 'Texte' }],
 ])('what "%s" is taken for', (typed, expected) => {
   const found = readDumpText(typed, 'Texte');
   if (typeof expected === 'string') expect(found).toBe(expected);

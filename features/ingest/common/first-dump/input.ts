@@ -23,11 +23,8 @@ export function readDumpText(typed: string, defaultTitle: string): DumpInput | I
   if (text.length < DUMP_MIN_CHARS) return 'tooShort';
   const [line = ''] = text.split('\n', 1);
   const heading = line.replace(/^\s*#+\s*/, '').trim();
-  return {
-    kind: 'text',
-    text,
-    title: shortTitle(heading) || defaultTitle,
-  };
+  const isName = /[\p{L}\p{N}\p{S}]/u.test(heading); // a line such as "---" is none
+  return { kind: 'text', text, title: isName ? shortTitle(heading) : defaultTitle };
 }
 
 /** The sentences that fit, else the words. */

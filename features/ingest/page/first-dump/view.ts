@@ -62,6 +62,8 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
     ({ target }) => {
       typed = (target as HTMLTextAreaElement).value;
       draft.start();
+      const isRefused = (card.kind === 'idle' || card.kind === 'no-ai') && card.error !== undefined;
+      if (isRefused) show(cardOfContext()); // that was about another text
     },
     { signal },
   );

@@ -10,6 +10,9 @@ const notes = {
   'b.md': '',
   '_draft.md': '',
   'Templates/t.md': '',
+  'Inbox/Welcome.md': '',
+  'Orvane — Guide/3 Relier.md': '',
+  'Livres/Index — 0123456789abcdef.md': '',
 };
 const manifest = buildNoteIndexManifest(
   Object.entries(notes).map(([path, content], mtime) => ({ path, content, mtime })),

@@ -4,7 +4,9 @@ import { contentHash } from '#vault/common/note-index/entry.ts';
 import type { FollowedLinks } from '#vault/common/note-index/followed-links.ts';
 import { findIndexEntry, type NoteIndexManifest } from '#vault/common/note-index/model.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
+import { isSourceIndex } from '#vault/common/similarity.ts';
 import { isInfrastructureFolderPath } from '#vault/common/structure/system-notes.ts';
+import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
 import { keepFinding, readFindings } from '#vault/page/findings.ts';
 import { indexLinks } from '#vault/page/note-index/index-links.ts';
 import type { LinkSuggestion } from '../../common/connection-lines.ts';
@@ -165,5 +167,10 @@ function mostOf({ maxNotes = WEAVE_NOTES }: WeaveChoices): number {
 }
 
 function isHidden(path: string): boolean {
-  return baseName(path).startsWith('_') || isInfrastructureFolderPath(path);
+  return (
+    baseName(path).startsWith('_') ||
+    isInfrastructureFolderPath(path) ||
+    isStarterOrTemplatePath(path) ||
+    isSourceIndex(path)
+  );
 }

@@ -52,7 +52,7 @@ export function createLibraryModal(operations: LibraryOperations) {
         <header class="biblio-header">
           <h2 data-i18n="library.title"></h2>
           <span class="biblio-count" data-slot="count" role="status">—</span>
-          <button type="button" class="btn-ghost" data-slot="add-btn" data-i18n-title="library.addSource">＋ <span data-i18n="library.addSource"></span></button>
+          <button type="button" class="btn-ghost" data-slot="add-btn" data-i18n-title="library.addSource">${iconHtml('plus')}<span data-i18n="library.addSource"></span></button>
           <button type="button" class="btn-ghost" data-slot="forces-btn" data-i18n-title="library.forces.title">${iconHtml('settings')}<span data-i18n="library.forces.label"></span></button>
           <button type="button" class="ctl-close" data-slot="close" data-i18n-aria-label="library.close" data-i18n-title="library.closeTitle">${iconHtml('close')}</button>
         </header>

@@ -73,8 +73,9 @@ test('a folder of another name is offered the one of the method, after all else'
   const plan = planned({
     'Projects/a.md': '',
     'Projects/B/c.md': '',
-    '20 Sujets/d.md': '', // its own name, in someone's order
     'loose.md': '',
+    '20 Journal/d.md': '',
+    '20 Sujets/e.md': '', // its own name, in someone's order
   });
   const batches = batchesOf(plan, plan.moves);
   expect(batches.map(({ id, target, createsFolder }) => [id, target, createsFolder])).toEqual([

@@ -6,14 +6,16 @@ import type { FollowedLinks } from '#vault/common/note-index/followed-links.ts';
 import type { NoteIndexManifest } from '#vault/common/note-index/model.ts';
 import { ancestorsOf, baseName, parentPath, topFolderOf } from '#vault/common/paths/entries.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
-import { stripFolderPrefix } from '#vault/common/structure/names.ts';
 import { folderLayoutFor } from '#vault/common/structure/plans.ts';
 import {
   type FolderRole,
   folderRoleOf,
   isAuxiliaryFolderName,
 } from '#vault/common/structure/roles.ts';
-import { isInfrastructureFolderPath } from '#vault/common/structure/system-notes.ts';
+import {
+  isInfrastructureFolderPath,
+  stripNamePrefix,
+} from '#vault/common/structure/system-notes.ts';
 import type { Archetype } from '#vault/common/structure/systems.ts';
 
 export interface ArrangedMove {
@@ -102,13 +104,17 @@ export function planArrangement(
     const folder = topFolderOf(from);
     const role = isAuxiliaryFolderName(folder) ? null : folderRoleOf(folder);
     const name = role && methodFolders.get(role);
-    // A number before the name is how someone orders their folders, as a new universe does.
-    if (!name || stripFolderPrefix(folder) === name || receiving.has(folder)) continue;
+    if (!name || isSameName(name, folder) || receiving.has(folder)) continue;
     const to = name + from.slice(folder.length);
     if (claim(to)) moves.push({ from, to, reason: 'role-aligned' });
   }
   moves.sort((one, other) => byName(one.from, other.from));
   return { method, lang, moves, foldersToCreate: [...toCreate].sort(byName) };
+}
+
+/** A number or an emoji before a name only sorts it: Orvane itself makes folders such as "00 Inbox". */
+function isSameName(one: string, other: string): boolean {
+  return stripNamePrefix(one) === stripNamePrefix(other);
 }
 
 /** In the order in which they are offered; the largest of a kind first. */

@@ -90,3 +90,19 @@ test('what two notes share is told with its accents', () => {
   const [reason] = index.similarity('Uno.md', 'Dos.md')!.reasons;
   expect(reason!.shared.toSorted()).toEqual(['après', 'café', 'después', 'forêt', 'mañana']);
 });
+
+test('a text and the note that was made of it are no duplicates', () => {
+  const index = createNearIndex();
+  const text = 'La nuit range les souvenirs du jour';
+  const notes = {
+    'Inbox/La nuit.md': text,
+    'Sujets/La nuit.md': `${text}\n\n**Source :** [[Inbox/La nuit|La nuit]]`,
+    'Sujets/Nuit/La nuit.md': text,
+  };
+  for (const [path, text] of Object.entries(notes))
+    index.put(path, similarityRecordOf(path, text) as SimilarityRecord);
+  expect(index.duplicates().map(({ a, b }) => [a, b])).toEqual([
+    ['Inbox/La nuit.md', 'Sujets/Nuit/La nuit.md'],
+    ['Sujets/La nuit.md', 'Sujets/Nuit/La nuit.md'],
+  ]);
+});

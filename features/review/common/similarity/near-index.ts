@@ -1,6 +1,7 @@
 // For each note of a vault the notes that are most like it. Notes are never compared pair by pair: an
 // index of their words adds up what each has in common with all others in a moment.
 
+import { withoutMd } from '#vault/common/paths/entries.ts';
 import {
   combinedScore,
   datedFrames,
@@ -287,6 +288,7 @@ export function createNearIndex() {
         if (!known) continue;
         for (const { path, score } of nearOf(known)) {
           if (!isMergeCandidate(score, known.path, path)) continue;
+          if (leadsTo(known, path) || leadsTo(knownAt(path)!, known.path)) continue;
           const [a, b] = [known.path, path].sort() as [string, string];
           pairs.set(`${a}\0${b}`, { a, b, score });
         }
@@ -304,6 +306,14 @@ export function createNearIndex() {
     recordOf: (path: string): SimilarityRecord | undefined => knownAt(path)?.record,
     paths: (): string[] => [...placeOf.keys()],
   };
+}
+
+/**
+ * By its whole path, as a note that was made of somebody's text leads back to it: however alike they are,
+ * they are two.
+ */
+function leadsTo({ record }: Known, path: string): boolean {
+  return record.l.includes(withoutMd(path));
 }
 
 function filed(postings: Postings, sign: string, place: number, count: number): void {

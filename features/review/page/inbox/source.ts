@@ -8,6 +8,7 @@ import { llmFailureMessage, streamLlm } from '#features/models/page/client.ts';
 import { parseProperties } from '#vault/common/header/properties.ts';
 import { isMd, noteBaseName } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
 import { vaultCall } from '#vault/page/open-notes/file.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import {
@@ -252,7 +253,11 @@ async function listPending(): Promise<
   const { items } = readReviewDismissals();
   const paths = entries
     .filter(
-      ({ path, isDir }) => !isDir && isMd(path) && !Object.hasOwn(items, inboxDismissKey(path)),
+      ({ path, isDir }) =>
+        !isDir &&
+        isMd(path) &&
+        !isStarterOrTemplatePath(path) &&
+        !Object.hasOwn(items, inboxDismissKey(path)),
     )
     .map(({ path }) => path);
   const read = vaultCall('readSafe');
