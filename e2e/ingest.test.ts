@@ -305,6 +305,10 @@ test('the first text of a newcomer answers with what became of it', async () => 
   const note = (await list()).find((path) => path.endsWith('/Consolidation nocturne.md'))!;
   expect(await read(note)).toContain('\n**Source :** [[00. Inbox/Carnet|Carnet]]\n');
 
+  // Its notes have their places, so it need not be sorted.
+  const aside = () => page.evaluate(() => JSON.stringify({ ...localStorage }));
+  expect(await aside()).toContain('classer:00. Inbox/Carnet.md');
+
   await card.locator('[data-tf-act="again"]').click();
   await card.locator('textarea').fill('Rappeler le jardinier avant la fin du mois.');
   const before = await list();
@@ -330,6 +334,20 @@ test('a first text for which the model went away is finished by another try', as
   expect(await card.innerText()).not.toContain('Une note attend');
   const note = (await list()).find((path) => path.endsWith('/Consolidation nocturne.md'))!;
   expect(await read(note)).toContain(FILLER.trim());
+});
+
+test('a first text can be stopped while the model is silent', async () => {
+  const model = await startModel({}, 'for ever');
+  const { page, read } = await launch(model.url);
+  const card = page.locator('.tf-root');
+  await card.locator('textarea').fill(TEXT);
+  await card.locator('[data-tf-act="dump"]').click();
+  await expect.poll(() => model.count('AUTHOR:')).toBeGreaterThan(0);
+  await card.locator('[data-tf-act="stop"]').click();
+  await card.getByText('Tu as arrêté l’atomisation.').waitFor();
+  expect(model.left).toContain('AUTHOR:');
+  expect(await card.locator('textarea').inputValue()).toBe(TEXT);
+  expect(await read('00. Inbox/Carnet.md')).toContain(TEXT.trim());
 });
 
 test('a kill costs no more than the last second of a first text', async () => {

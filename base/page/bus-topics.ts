@@ -76,6 +76,8 @@ export interface BusTopics {
   'language-changed': { lang: Language };
   /** Documents of the vault that wait to be analysed; not `ready` until the vault was looked at. */
   'ingest:docs-changed': { docs: readonly string[]; ready: boolean };
+  /** Notes were made of what somebody typed; the text itself stays in the inbox. */
+  'ingest:words-analysed': { path: string };
   /** Somebody wants to see their list. */
   'ingest:docs-focus': Nothing;
   'mcp:auto': { id?: string; clientKey?: string; client?: string; level: string; confirmed?: true };

@@ -11,6 +11,8 @@ import {
   pendingDocuments,
 } from '#features/ingest/page/pending-documents.ts';
 import { setupIngest } from '#features/ingest/page/setup.ts';
+import { inboxDismissKey } from '#features/review/common/dismissals.ts';
+import { addReviewDismissals } from '#features/review/page/dismissals.ts';
 import { similarityIndex } from '#features/review/page/similarity/similarity.ts';
 import { openDemoUniverse } from '#features/universes/page/switch.ts';
 import { aliasesOfNode } from '#vault/common/links/wikilinks.ts';
@@ -45,6 +47,10 @@ export function joinSources(
       if (chat.isOpen()) void chat.attach(files);
       return chat.isOpen();
     },
+  });
+  // Its notes have their places: the text itself need not be sorted.
+  eventBus.on('ingest:words-analysed', ({ path }) => {
+    addReviewDismissals([{ id: inboxDismissKey(path), kind: 'classer' }]);
   });
   const ports: ActionPorts = {
     addDocument: () => void ingest.addDocument(),

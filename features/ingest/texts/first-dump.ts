@@ -74,6 +74,7 @@ export const FIRST_DUMP_TEXTS = {
     en: 'Keep as a note',
     es: 'Guardar como nota',
   },
+  'today.first.action.stop': { fr: 'Arrêter', en: 'Stop', es: 'Detener' },
   'today.first.action.again': {
     fr: 'Déverser autre chose',
     en: 'Pour in something else',

@@ -101,6 +101,7 @@ export async function runDump(
   input: DumpInput,
   options: DumpOptions,
   onProgress: (progress: DumpProgress) => void,
+  signal: AbortSignal,
 ): Promise<DumpResult> {
   refuseWhileBusy();
   const entries = Object.values(getNoteIndexManifest()?.entries ?? {});
@@ -123,6 +124,7 @@ export async function runDump(
     auto: options.autoAtomize,
     aliasesOf: options.aliasesOf,
     restoresDeleted: true,
+    signal,
     onProgress(news) {
       store.update(news);
       const notes = Math.max(progress.notes, news.notesCreated?.length ?? 0);
@@ -132,6 +134,7 @@ export async function runDump(
     const sentence = ingestErrorMessage(error);
     store.fail(sentence);
     store.markSeen();
+    if (signal.aborted) throw new DumpError('other', sentence);
     throw await diagnose(translate('today.first.error.other', { reason: sentence }));
   });
   const { notesCreated, mocPath, concepts, atomize, missingPages, words } = result;
@@ -140,10 +143,12 @@ export async function runDump(
   );
   const notes = [...written.values()];
   if (notes.length === 0) {
-    const nothing = translate('today.first.error.nothing');
+    const nothing = translate(
+      signal.aborted ? 'ingest.error.stopped' : 'today.first.error.nothing',
+    );
     store.fail(nothing);
     store.markSeen();
-    throw await diagnose(nothing);
+    throw signal.aborted ? new DumpError('other', nothing) : await diagnose(nothing);
   }
   store.finish(notesCreated, mocPath, concepts ? leftToModels(concepts) : 0);
   store.markSeen(); // the card says it all
@@ -168,7 +173,7 @@ export async function runDump(
   if (!concepts) return { title, notes, isOwn: true, isPlain, relation };
   tell({ question, relation });
   step('diagram', 'active');
-  const visual = await drawFreshNotes(fresh, options.nodes, lang);
+  const visual = signal.aborted ? undefined : await drawFreshNotes(fresh, options.nodes, lang);
   step('diagram', !visual ? 'skipped' : visual.kind === 'notice' ? 'failed' : 'done');
   const found = { question, relation, visual };
   return {
@@ -217,11 +222,15 @@ async function readInput(input: DumpInput): Promise<DumpSource> {
 
 async function ingest(
   source: DumpSource,
-  options: Pick<IngestInput, 'lang' | 'auto' | 'aliasesOf' | 'onProgress' | 'restoresDeleted'>,
+  options: Pick<
+    IngestInput,
+    'lang' | 'auto' | 'aliasesOf' | 'onProgress' | 'restoresDeleted' | 'signal'
+  >,
 ): Promise<IngestResult> {
   const { origin, text, title, author = '' } = source;
   if (origin.kind === 'pdf') return ingestPdf({ pdfPath: origin.ref!, author, ...options });
-  const type = detectSourceType({ text, title, author }, { lang: options.lang! });
+  const about = { lang: options.lang!, stop: options.signal };
+  const type = detectSourceType({ text, title, author }, about);
   return ingestSource({ ...source, ...options, type });
 }
 

@@ -22,7 +22,7 @@ import {
 import { FIRST_STEPS } from '../../common/first-dump/steps.ts';
 import { storeWords } from '../ui/store-files.ts';
 import { type DumpCard, dumpCardMarkup, hasContent, takesText } from './cards.ts';
-import type { DumpOptions } from './run.ts';
+import type { DumpOptions, DumpProgress } from './run.ts';
 
 export interface DumpDoors {
   openNote(path: string): void;
@@ -51,6 +51,7 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
   let lastFile: DumpInput | undefined;
   let isToldOfResult = false;
   let latest = 0;
+  let stopping = new AbortController();
   let depth = 0;
   const listening = new AbortController();
   const { signal } = listening;
@@ -210,13 +211,16 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
     if (!context.hasAi) return show({ kind: 'no-ai' });
     isEngaged = true;
     const turn = ++latest;
+    stopping = new AbortController();
+    const { signal } = stopping;
     const { title } = input;
     show({ kind: 'running', title, steps: FIRST_STEPS, notes: 0 });
     try {
       const { runDump } = await import('./run.ts');
-      const result = await runDump(input, options, (progress) => {
+      const tell = (progress: DumpProgress) => {
         if (turn === latest) show({ kind: 'running', title, ...progress });
-      });
+      };
+      const result = await runDump(input, options, tell, signal);
       if (turn !== latest) return;
       if (isTyped && !result.waiting) forgetDraft(); // else it is tried again
       show({ kind: 'done', ...result });
@@ -243,6 +247,7 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
       keep: () => void keepAsNote(),
       retry: () => (lastFile ? void run(lastFile, false) : submitText()),
       again: reset,
+      stop: () => stopping.abort(),
       answer: () => options.openReviewer(a),
       note: () => options.openNote(a),
       tension: () => options.openTension({ a, b }),

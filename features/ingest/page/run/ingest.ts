@@ -2,6 +2,7 @@
 // written: the same source is never paid for twice.
 
 import { utcDateIso } from '#base/common/local-date.ts';
+import { eventBus } from '#base/page/event-bus.ts';
 import { translateIn } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import {
@@ -117,6 +118,7 @@ export async function ingestSource(given: IngestInput): Promise<IngestResult> {
     writePlainSheet({ ...context, gate: createIngestWriteGate(vaultRoot, places.folder) });
   const result = { notesCreated: outcome.notesCreated, concepts: outcome, words, addSheet };
   if (!hasWritten(outcome)) return { ...result, mocPath: null };
+  if (words) eventBus.emit('ingest:words-analysed', { path: words });
   const { isUnfinished, ...finished } = await finishSource(outcome, context, input, structure);
   outcome.isUnfinished = isUnfinished;
   reach.tellLimit();

@@ -34,7 +34,7 @@ export async function ingestPdf({
   const { images, cover } = await readPdfImages(pdfPath);
   const title = pdfTitle(found.title, pdfPath) || author;
   const sample = { text, title, author: author || found.author };
-  const type = await detectSourceType(sample, { lang, otherwise: 'book' });
+  const type = await detectSourceType(sample, { lang, otherwise: 'book', stop: input.signal });
   const result = await ingestSource({
     ...input,
     type,

@@ -31,7 +31,7 @@ export async function detectSourceType(
     lang,
     otherwise = 'other',
     stop,
-  }: { lang?: Language; otherwise?: SourceType; stop?: AbortSignal } = {},
+  }: { lang?: Language; otherwise?: SourceType; stop?: AbortSignal | undefined } = {},
 ): Promise<SourceType> {
   const hash = contentHash(sample.text ?? '');
   const known = knownKinds().find(([text]) => text === hash);
