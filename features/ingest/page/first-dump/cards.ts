@@ -115,7 +115,7 @@ function runningCard({ title, question, relation, ...progress }: DumpCard & { ki
   return `<h2>${say('running.title')}</h2>${sourceLine(title)}
     <ol class="tf-steps" aria-label="${say('progress.aria')}">${steps.join('')}</ol>
     <p class="ui-unseen" aria-live="polite">${live.filter(Boolean).join(' · ')}</p>
-    ${acts(button('stop', say('action.stop')))}
+    ${acts(button('stop', say('action.stop'), 'secondary'))}
     ${results(
       question ? questionCard(question, 'secondary') : SKELETON,
       relation ? relationCard(relation, 'secondary') : SKELETON,
