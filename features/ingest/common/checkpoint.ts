@@ -5,7 +5,6 @@ import { parseRecord } from '#base/common/parse-json.ts';
 import { isRecord, listOf, recordOf, type UnknownRecord } from '#base/common/records.ts';
 import { isLanguage } from '#contract/texts/languages.ts';
 import { contentHash } from '#vault/common/note-index/entry.ts';
-import { baseName } from '#vault/common/paths/entries.ts';
 import {
   type Concept,
   type ConceptPlan,
@@ -13,6 +12,7 @@ import {
   RELATION_KINDS,
   SECTION_KINDS,
 } from './concept-plan.ts';
+import { isIngestIndexPath } from './file-name.ts';
 import type { Idea } from './ideas.ts';
 import { addToNotion, laterIdeas, rawIdeasNotion } from './notion.ts';
 import { isOtherSourcesItem, isSafeNotePath, type OtherSourcesItem } from './other-sources.ts';
@@ -290,8 +290,7 @@ function isSound(value: UnknownRecord, { sourceKey, vaultId, folder }: Expected)
     path.startsWith(`${folder}/`) &&
     !/[\\\x00-\x1f\x7f]/.test(path) &&
     !path.split('/').some((segment) => segment === '..' || segment === '.');
-  const isIndexName =
-    isInside(indexPath) && /^Index — [a-z0-9]+(?: \(\d+\))?\.md$/i.test(baseName(indexPath));
+  const isIndexName = isInside(indexPath) && isIngestIndexPath(indexPath);
   const isIndexSound =
     indexReceipt === undefined ||
     (isReceipt(indexReceipt, isInside) && indexReceipt.path === indexPath);

@@ -1,4 +1,5 @@
 import { cutText } from '#base/common/prose/cuts.ts';
+import { baseName } from '#vault/common/paths/entries.ts';
 
 const MOST = 80;
 
@@ -26,4 +27,9 @@ export function ingestNoteFileName(title: string): string {
 export function ownNoteName(title: string): string {
   const name = ingestNoteFileName(title).replace(/[.\s]+$/, '');
   return /[\p{L}\p{N}\p{S}]/u.test(name) ? `${name}.md` : 'Note.md'; // a line such as "---" is no name
+}
+
+/** The index of a source, which Orvane writes: it names each note, so that every search for one finds it. */
+export function isIngestIndexPath(path: string): boolean {
+  return /^Index — [a-z0-9]+(?: \(\d+\))?\.md$/i.test(baseName(path));
 }

@@ -10,6 +10,7 @@ import { basenameTitle } from '#vault/common/header/title.ts';
 import { wikilinkKey } from '#vault/common/links/wikilinks.ts';
 import { linkNameOf } from '#vault/page/link-names.ts';
 import type { LinkSuggestion } from '../../common/connection-lines.ts';
+import { isIngestIndexPath } from '../../common/file-name.ts';
 
 export interface LinkedNote {
   path: string;
@@ -45,7 +46,9 @@ export async function suggestLinksForNote(
   }: { max?: number; excludePaths?: readonly string[]; lang?: Language } = {},
 ): Promise<LinkSuggestion[]> {
   const hits = await queryIndex(note.title, MOST_CANDIDATES).catch(() => []);
-  const candidates = otherNotes(note, hits).filter(({ path }) => !excludePaths.includes(path));
+  const candidates = otherNotes(note, hits).filter(
+    ({ path }) => !excludePaths.includes(path) && !isIngestIndexPath(path),
+  );
   if (candidates.length === 0) return [];
   const most = clampLinks(max);
   const summary = noteSummary(note.content);
