@@ -142,6 +142,43 @@ test('links that were accepted go back with the rest, but for a note that was wr
   }
 });
 
+test('links that were found can be decided on while no model answers, and the window says that none does', async () => {
+  let isAway = false;
+  const prompts: string[] = [];
+  const provider = await startStandInProvider(({ body }, response) => {
+    if (isAway) return sendJson(response, {}, 503);
+    prompts.push(body.messages[0].content);
+    isAway = prompts.some((prompt) => prompt.includes('agent de liaison'));
+    return sendJson(response, openAIAnswer('[{"title":"Teapot"}]'));
+  });
+  onTestFinished(provider.close);
+  const vault = await launchOrvane({
+    files: {
+      'Tea/Oolong.md': 'Oolong wants a small teapot.\n',
+      'Tea/Sencha.md': 'Sencha wants a wide teapot.\n',
+      'Tea/Teapot.md': 'A teapot for oolong and sencha.\n',
+    },
+    settings: {
+      general: { uiLanguage: 'en' },
+      qwenLocal: { url: provider.url },
+      routing: { quick: ['qwen-local'] },
+    },
+  });
+  onTestFinished(vault.close);
+  const { page } = vault;
+  await page.waitForSelector('#note-reader', { state: 'attached' });
+  await page.evaluate(() => window.dispatchEvent(new CustomEvent('orvane:inbox-open')));
+  await page.click('#review [data-filter="lier"]');
+  for (let search = 1; search <= 2; search++) {
+    await page.click('#review [data-rv="search"]');
+    await page.waitForSelector('#review :text("The model does not answer")');
+    await page.waitForSelector('#review .rv-row:has-text("→ Teapot")');
+  }
+  expect(prompts.find((prompt) => prompt.includes('agent de liaison'))).toContain(
+    'STRICTLY in English',
+  );
+});
+
 test('notes on their way when Orvane is killed are back after the next start', async () => {
   const notes = Array.from({ length: 80 }, (_, at) => `Loose ${at}.md`);
   const first = await launchOrvane({

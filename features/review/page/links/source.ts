@@ -122,16 +122,21 @@ export function createLinkSource(): ReviewSource {
     }
     const { suggestions, processed, remaining, stopped } = woven;
     const { asked, failed, unreadable } = calls;
-    if (asked > 0 && failed + unreadable === asked) {
-      if (signal?.aborted) return refuse('aborted', true);
-      if (refusal) return refuse(llmFailureMessage(refusal), true);
-      return refuse(failed >= unreadable ? 'lier:llm-failed' : 'lier:unreadable', true);
-    }
+    const unanswered = failed + unreadable;
+    const failure = failed >= unreadable ? 'lier:llm-failed' : 'lier:unreadable';
     const ranked = undecided(rankLinks(suggestions, found, manifest));
+    // What was found earlier can be decided on without any model.
+    if (asked > 0 && unanswered === asked && ranked.length === 0) {
+      if (signal?.aborted) return refuse('aborted', true);
+      return refuse(refusal ? llmFailureMessage(refusal) : failure, true);
+    }
     known = new Map(ranked.map((note) => [note.path, note]));
     if (ranked.length > 0) journal = journalLinks(ranked);
-    const remarks = processed > 0 ? [`lier:processed:${processed}`] : [];
-    if (stopped) remarks.push('lier:stopped');
+    const read = processed - unanswered;
+    const remarks = read > 0 ? [`lier:processed:${read}`] : [];
+    const isStopped = stopped || signal?.aborted === true;
+    if (unanswered > 0 && !isStopped) remarks.push(failure);
+    if (isStopped) remarks.push('lier:stopped');
     else if (remaining > 0)
       remarks.push(`lier:remaining:${remaining.toLocaleString(currentLocale())}`);
     else remarks.push('lier:complete');
