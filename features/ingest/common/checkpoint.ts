@@ -164,12 +164,15 @@ export function extendCheckpoint(
     const addition = [note.addition, text].filter(Boolean).join('\n\n');
     return { ...note, planned, ...(note.receipt && { addition }) };
   });
+  // Whoever wants a deleted note back wants it written.
+  const deleted = notes.filter(({ now }) => now === null).map(({ conceptId }) => conceptId);
+  const back = checkpoint.unwritten?.filter((id) => deleted.includes(id)) ?? [];
   return {
     ...checkpoint,
     plan,
     notes: [...notes, ...newNotes(reading, notes.length)],
     unread: [...unread],
-    unwritten: [...unwritten],
+    unwritten: [...new Set([...unwritten, ...back])],
     ideas,
   };
 }

@@ -181,4 +181,7 @@ test('a note that somebody has changed or deleted since is not written anew; one
   expect([deleted, moved].filter((path) => files.has(path!))).toEqual([]);
   expect(files.get('Ailleurs/Le cccc.md')).toContain('De cccc, en bref.');
   expect(files.get('.orvane/proposals/other-sources.json')).toContain('De dddd, avec');
+
+  await ingest(book(4), { author: 'Ada', auto, restoresDeleted: true });
+  expect(files.get(deleted!)).toContain('De bbbb, avec');
 });
