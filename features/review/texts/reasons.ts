@@ -39,9 +39,9 @@ export const REVIEW_REASON_TEXTS = {
     es: 'No disponible aquí',
   },
   'review.code.processed': {
-    fr: '{{value}} notes relues',
-    en: '{{value}} notes read again',
-    es: '{{value}} notas releídas',
+    fr: 'notes relues : {{value}}',
+    en: 'notes read again: {{value}}',
+    es: 'notas releídas: {{value}}',
   },
   'review.code.stopped': {
     fr: 'Recherche interrompue : résultats partiels',

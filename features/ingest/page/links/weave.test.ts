@@ -56,10 +56,10 @@ test('one search after the other goes on to the next notes, and asks about none 
       Object.entries(texts).map(([path, content], mtime) => ({ path, content, mtime })),
     );
   const replies: Record<string, string> = { n1: '{"links":["tea"]}', n2: '' };
-  const search = async () => {
+  const search = async (manifest = index()) => {
     const asked: string[] = [];
     const { suggestions, remaining } = await suggestWeaveLinks(
-      index(),
+      manifest,
       {
         readNote: async (path) => texts[path] ?? null,
         queryIndex: async () => [{ path: 'tea.md' }],
@@ -79,6 +79,8 @@ test('one search after the other goes on to the next notes, and asks about none 
   replies.n2 = '{"links":[]}';
   expect(await search()).toEqual([['n5', 'n2'], ['n1.md'], 0]);
   expect(await search()).toEqual([[], ['n1.md'], 0]);
+  const before = index();
   texts['n1.md'] += ' and more';
   expect(await search()).toEqual([['n1'], ['n1.md'], 0]);
+  expect(await search(before)).toEqual([[], ['n1.md'], 0]); // an index that is behind
 });

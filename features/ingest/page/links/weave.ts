@@ -64,9 +64,13 @@ export async function suggestWeaveLinks(
     if (stopped || processed === most) break;
     const content = await readNote(path).catch(() => null);
     if (content === null) continue;
-    const isGenerated = content.includes(AUTOGEN_MARKER);
-    const suggested = isGenerated ? [] : await askForLinks({ path, title, content }, deps);
-    if (!isGenerated) processed++;
+    // The index may not know yet what the note became a moment ago.
+    const known = readFindings('LINKS_SOUGHT', new Map([[path, contentHash(content)]])).get(path);
+    const isKnown = Array.isArray(known) || content.includes(AUTOGEN_MARKER);
+    const suggested = isKnown
+      ? ((known as LinkSuggestion[]) ?? [])
+      : await askForLinks({ path, title, content }, deps);
+    if (!isKnown) processed++;
     if (suggested === null) {
       if (!shouldStop?.()) unanswered.add(path);
       continue;
