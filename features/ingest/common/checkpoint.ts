@@ -64,7 +64,7 @@ export interface IngestCheckpoint {
   /** Passages of the source, and the numbers of those that no model has read yet. */
   passages?: number;
   unread?: number[];
-  /** The concepts whose notes hold bare ideas, since no model answered. Earlier versions kept no list. */
+  /** The concepts whose notes hold bare ideas, since no model wrote them. Earlier versions kept no list. */
   unwritten?: string[];
   /** Read, but not planned yet: a run that is cut off there goes on from them. */
   ideas?: readonly Idea[] | undefined;

@@ -29,14 +29,14 @@ export const CONCEPT_TEXTS = {
     es: '{{n}} ideas están leídas y guardadas, pero ningún modelo respondió para convertirlas en notas. Analiza la fuente de nuevo: no se leerán dos veces.',
   },
   'ingest.concepts.unwritten.one': {
-    fr: 'Une note attend sa rédaction, car aucun modèle n’a répondu : elle ne contient que des idées brutes. Analyse la source de nouveau : elle seule sera rédigée.',
-    en: 'One note is waiting to be written, since no model answered: it only holds raw ideas. Analyse the source again: only this one will be written.',
-    es: 'Una nota espera su redacción, porque ningún modelo respondió: solo contiene ideas en bruto. Analiza la fuente de nuevo: solo se redactará esa.',
+    fr: 'Une note attend sa rédaction par un modèle ; elle ne contient que des idées brutes. Analyse la source de nouveau : elle seule sera rédigée.',
+    en: 'One note is still to be written by a model; it only holds raw ideas. Analyse the source again: only this one will be written.',
+    es: 'Una nota espera que un modelo la redacte; solo contiene ideas en bruto. Analiza la fuente de nuevo: solo se redactará esa.',
   },
   'ingest.concepts.unwritten.many': {
-    fr: '{{n}} notes attendent leur rédaction, car aucun modèle n’a répondu : elles ne contiennent que des idées brutes. Analyse la source de nouveau : elles seules seront rédigées.',
-    en: '{{n}} notes are waiting to be written, since no model answered: they only hold raw ideas. Analyse the source again: only these will be written.',
-    es: '{{n}} notas esperan su redacción, porque ningún modelo respondió: solo contienen ideas en bruto. Analiza la fuente de nuevo: solo se redactarán esas.',
+    fr: '{{n}} notes attendent leur rédaction par un modèle ; elles ne contiennent que des idées brutes. Analyse la source de nouveau : elles seules seront rédigées.',
+    en: '{{n}} notes are still to be written by a model; they only hold raw ideas. Analyse the source again: only these will be written.',
+    es: '{{n}} notas esperan que un modelo las redacte; solo contienen ideas en bruto. Analiza la fuente de nuevo: solo se redactarán esas.',
   },
   'ingest.concepts.unfinished': {
     fr: 'Le résumé, la carte de l’auteur, les flashcards ou les liens ne sont pas complets. Analyse la source de nouveau : seul ce qui manque sera fait.',

@@ -199,18 +199,18 @@ async function judgeAndRefineIdea(
   return null;
 }
 
-/** Null for a model that says next to nothing; undefined when nobody answered. */
+/** Null when nobody answers, or next to nothing. */
 export async function callNotionSynthesis(
   prompt: Prompt,
   index: number,
   reach: Reach,
-): Promise<string | null | undefined> {
+): Promise<string | null> {
   for (let attempt = 1; attempt <= 2; attempt++) {
-    if (reach.isLost() || reach.stop?.aborted) return undefined;
+    if (reach.isLost() || reach.stop?.aborted) return null;
     const result = await reach.ask(() => streamText(prompt, 8192, reach.stop));
     if (result.ok && result.text.trim().length >= LEAST_NOTION) return result.text;
     console.warn(`[ingest] notion ${index}:`, result.ok ? 'answer too short' : result.error);
-    if (!result.ok) return isUnanswered(result) ? undefined : null;
+    if (!result.ok) return null;
   }
   return null;
 }

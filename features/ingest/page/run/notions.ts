@@ -30,7 +30,7 @@ export interface SynthesisOptions {
 export interface SynthesizedNotions {
   /** For each concept, in their order. */
   notions: NotionInput[];
-  /** The concepts for which nobody answered. */
+  /** The concepts whose notes no model wrote, though one may. */
   unwritten: string[];
   /** Notes that hold the ideas as they are, for whatever reason. */
   fallbacks: number;
@@ -67,7 +67,7 @@ export async function synthesizeNotions(
   const inOrder = concepts.map(({ id }) => id).filter((id) => unwritten.has(id));
   return { notions, unwritten: inOrder, fallbacks };
 
-  /** Null when no model wrote a note of a fitting length; undefined when nobody answered. */
+  /** Null for what no model is asked; undefined when none wrote a note of a fitting length. */
   async function synthesize(
     concept: Concept,
     own: readonly Claim[],
@@ -90,10 +90,9 @@ export async function synthesizeNotions(
     try {
       await guard();
       const answer = await callNotionSynthesis({ system, user }, at, reach);
-      if (answer === undefined) return undefined;
       const written = parseSynthesizedNotion(answer);
       const words = countWords(written?.body ?? '');
-      if (!written || words <= NOTION_WORDS.most) return written?.body ?? null;
+      if (!written || words <= NOTION_WORDS.most) return written?.body;
       await guard();
       const shorter = await callNotionSynthesis(
         {
@@ -103,9 +102,8 @@ export async function synthesizeNotions(
         at,
         reach,
       );
-      if (shorter === undefined) return undefined;
       const body = parseSynthesizedNotion(shorter)?.body;
-      if (body === undefined || countWords(body) > NOTION_WORDS.most) return null;
+      if (body === undefined || countWords(body) > NOTION_WORDS.most) return undefined;
       console.info(`[ingest] notion ${at}: shortened (${words} → ${countWords(body)} words)`);
       return body;
     } catch (error) {

@@ -21,10 +21,17 @@ const STAGES = {
 } as const;
 type Stage = keyof typeof STAGES;
 
+interface Outage {
+  stage: Stage;
+  call: number;
+  ms: number;
+  says?: string;
+}
+
 const files = new Map<string, string>();
 const answered: string[] = [];
-/** Nobody answers from this call on, for so long. */
-let outage = { stage: 'passage' as Stage, call: 1, ms: 0 };
+/** Nobody answers from this call on, for so long; or this stage only gets what a model `says`. */
+let outage: Outage = { stage: 'passage', call: 1, ms: 0 };
 let calls = 0;
 let began: number | undefined;
 
@@ -35,7 +42,8 @@ function answer(system: string, user: string): string | undefined {
   const [stage] = Object.entries(STAGES).find(([, words]) => `${user}\n${system}`.includes(words))!;
   const about = /passage \d|[a-j]{4}|$/.exec(user)![0];
   if (stage === outage.stage && ++calls === outage.call) began = Date.now();
-  if (began !== undefined && Date.now() - began < outage.ms) return undefined;
+  const isOut = began !== undefined && Date.now() - began < outage.ms;
+  if (isOut && (outage.says === undefined || stage === outage.stage)) return outage.says;
   answered.push(`${stage} ${about}`);
   const number = Number(/passage (\d)/.exec(user)?.[1]);
   const letter = LETTERS[number]!;
@@ -105,7 +113,7 @@ beforeEach(() => {
 });
 
 /** What a reader finds after so many analyses: all files but the run's own state, and the cards. */
-async function analyse(times: number, during: typeof outage) {
+async function analyse(times: number, during: Outage) {
   localStorage.clear();
   files.clear();
   answered.length = calls = 0;
@@ -160,6 +168,15 @@ test.each(STARTS)(
     }
   },
 );
+
+test('notes for which a model had nothing but excuses are written by the next analysis', async () => {
+  const { found: whole } = await analyse(1, { stage: 'note', call: 1, ms: 0 });
+  const says = 'Je ne peux pas répondre à cela.';
+  const { told, found } = await analyse(2, { stage: 'note', call: 2, ms: 600_000, says });
+  expect(told).toEqual([expect.any(Number), 0]);
+  expect(told[0]).toBeGreaterThan(0);
+  expect(found).toEqual(whole);
+});
 
 test('a note that somebody has changed or deleted since is not written anew; one that was moved is', async () => {
   await analyse(1, { stage: 'note', call: 1, ms: 600_000 });
