@@ -68,6 +68,8 @@ export interface IngestCheckpoint {
   unwritten?: string[];
   /** Read, but not planned yet: a run that is cut off there goes on from them. */
   ideas?: readonly Idea[] | undefined;
+  /** What models answered for notes that do not stand yet, by the hash of the question. */
+  answers?: Readonly<Record<string, string>> | undefined;
   /** For how many notes, in their order, each step is done. Runs of earlier versions have none. */
   finished?: Partial<Record<FinishingStep, number>>;
 }
@@ -116,6 +118,7 @@ export interface SourceReading {
   rewritten?: ReadonlyMap<string, PlannedNote>;
   /** Still to be planned. */
   ideas?: readonly Idea[];
+  answers?: Readonly<Record<string, string>>;
 }
 
 export function newCheckpoint({
@@ -138,6 +141,7 @@ export function newCheckpoint({
     unread: [...reading.unread],
     unwritten: [...(reading.unwritten ?? [])],
     ideas: reading.ideas,
+    answers: reading.answers,
     finished: {},
   };
 }
@@ -147,7 +151,7 @@ export function extendCheckpoint(
   checkpoint: IngestCheckpoint,
   reading: SourceReading,
 ): IngestCheckpoint {
-  const { plan, unread, unwritten = [], rewritten, ideas, proposals } = reading;
+  const { plan, unread, unwritten = [], rewritten, ideas, answers, proposals } = reading;
   const claims = new Map(plan.evidence.map((item) => [item.id, item]));
   const notes = checkpoint.notes.map((note, at): CheckpointNote => {
     const written = rewritten?.get(note.conceptId);
@@ -174,6 +178,7 @@ export function extendCheckpoint(
     unread: [...unread],
     unwritten: [...new Set([...unwritten, ...back])],
     ideas,
+    answers,
   };
 }
 
@@ -306,6 +311,7 @@ function isSound(value: UnknownRecord, { sourceKey, vaultId, folder }: Expected)
     (value.unread === undefined || listOf(value.unread).every(isCount)) &&
     (value.unwritten === undefined || isTexts(value.unwritten)) &&
     (value.ideas === undefined || (Array.isArray(value.ideas) && value.ideas.every(isStatement))) &&
+    (value.answers === undefined || isTexts(Object.values(recordOf(value.answers)))) &&
     (value.finished === undefined || Object.values(recordOf(value.finished)).every(isCount)) &&
     isPlan(plan) &&
     areNotes(notes, plan as unknown as ConceptPlan, folder, isInside)

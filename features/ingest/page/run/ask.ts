@@ -89,6 +89,12 @@ export interface Prompt {
   user: string;
 }
 
+/** Answers that wait for their notes: a run that is cut off before pays for none of them twice. */
+export interface PaidAnswers {
+  find(prompt: Prompt): string | undefined;
+  keep(prompt: Prompt, answer: string): void;
+}
+
 /** Rejects only when nobody can be asked at all. */
 export function askModel(
   tier: LlmTier,

@@ -10,6 +10,8 @@ let code = 'provider_error';
 let canPlan = true;
 /** From this passage on the model says nothing at all. */
 let mute = Number.POSITIVE_INFINITY;
+/** It says nothing when it is to write the note about this word. */
+let muteAbout: string | undefined;
 let onWritten = (_path: string) => {};
 
 const BODY = 'Pendant la nuit, le cerveau rejoue la journée et range ses souvenirs. '.repeat(5);
@@ -39,6 +41,7 @@ function answerTo(system: string, user: string): string | undefined | null {
     return JSON.stringify({ concepts, exclusions: [] });
   }
   asked.push('other');
+  if (muteAbout && system.includes('PLUSIEURS idées') && user.includes(muteAbout)) return null;
   return system.includes('PLUSIEURS idées') ? `# Notion\n\n${BODY}` : '## Thèse\n\nUn résumé.';
 }
 
@@ -51,6 +54,7 @@ beforeEach(() => {
   code = 'provider_error';
   canPlan = true;
   mute = Number.POSITIVE_INFINITY;
+  muteAbout = undefined;
   onWritten = () => {};
   openFakeWindow({
     files,
@@ -151,7 +155,8 @@ test('wherever a run is cut off once its source is read, the next one does the r
     for (const [path, text] of disk) files.set(path, text);
     asked.length = 0;
     await ingest(book(2), { author: 'Ada', auto });
-    const isPlanned = ![...disk].some(([path, text]) => isState(path) && text.includes('"ideas"'));
+    const state = [...disk].find(([path]) => isState(path))![1];
+    const isPlanned = !state.includes('"ideas"') || state.includes('"answers"');
     expect(asked.filter((what) => what !== 'other')).toEqual(isPlanned ? [] : ['plan']);
     expect([...files.keys()].sort()).toEqual([...whole.keys()].sort());
     for (const [path, text] of whole) if (!isState(path)) expect(files.get(path)).toBe(text);
@@ -202,6 +207,24 @@ test('a stop during an answer that turns out to be empty asks nobody again', asy
   openFakeWindow({ files, answer, code: () => code });
   await expect(ingest(book(1), { signal: stopping.signal })).rejects.toThrow('INGEST_STOPPED');
   expect(answers).toEqual([null]);
+});
+
+test('a run that is killed while notes are written by a model pays for none of them twice', async () => {
+  muteAbout = 'dddd';
+  const stopping = new AbortController();
+  const run = ingest(book(8), { signal: stopping.signal });
+  const isKept = (text: string) => text.includes('"answers"');
+  const killed = await vi.waitUntil(() => [...files.values()].some(isKept) && new Map(files), 5000);
+  stopping.abort();
+  await run;
+  muteAbout = undefined;
+  files.clear();
+  for (const [path, text] of killed) files.set(path, text);
+  asked.length = 0;
+  await ingest(book(8));
+  expect(asked).toEqual(['other', 'other']); // that note, and the summary
+  expect(notes()).toHaveLength(8);
+  expect([...files.values()].some(isKept)).toBe(false);
 });
 
 test('a note that was deleted is offered again; one that was moved is not', async () => {

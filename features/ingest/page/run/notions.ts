@@ -15,6 +15,7 @@ import {
   rawIdeasNotion,
 } from '../../common/notion.ts';
 import type { NotionInput } from '../../common/placement.ts';
+import type { PaidAnswers, Prompt } from './ask.ts';
 import type { RunContext } from './context.ts';
 import { callNotionSynthesis } from './extraction.ts';
 
@@ -24,6 +25,7 @@ export interface SynthesisOptions {
   /** What was planned before has its notes. */
   earlier?: ConceptPlan | undefined;
   hasMath: boolean;
+  paid: PaidAnswers;
   onNotion(done: number, title: string): void;
 }
 
@@ -41,7 +43,7 @@ export async function synthesizeNotions(
   plan: ConceptPlan,
   concepts: readonly Concept[],
   context: RunContext,
-  { earlier, hasMath, onNotion }: SynthesisOptions,
+  { earlier, hasMath, paid, onNotion }: SynthesisOptions,
 ): Promise<SynthesizedNotions> {
   const { lang, route, places, title: sourceTitle, author, reach, guard, stopped } = context;
   const claims = new Map(plan.evidence.map(({ id, claim }) => [id, claim]));
@@ -75,7 +77,6 @@ export async function synthesizeNotions(
   ): Promise<string | null | undefined> {
     const user = ideasOf(concept, own, author);
     if (isPlaceholder(concept) || countWords(user) > NOTION_WORDS.input) return null;
-    if (stopped() || reach.isLost()) return undefined;
     const system = notionSynthesisPrompt({
       lang,
       archetype: route.archetype,
@@ -87,29 +88,40 @@ export async function synthesizeNotions(
       canonicalTitle: concept.title,
       hasMath,
     });
+    const prompt = { system, user };
+    const known = paid.find(prompt);
+    if (known !== undefined) return known;
+    if (stopped() || reach.isLost()) return undefined;
     try {
       await guard();
-      const answer = await callNotionSynthesis({ system, user }, at, reach);
-      const written = parseSynthesizedNotion(answer);
-      const words = countWords(written?.body ?? '');
-      if (!written || words <= NOTION_WORDS.most) return written?.body;
-      await guard();
-      const shorter = await callNotionSynthesis(
-        {
-          system: notionShortenPrompt({ lang, words }),
-          user: `# ${concept.title}\n\n${written.body}`,
-        },
-        at,
-        reach,
-      );
-      const body = parseSynthesizedNotion(shorter)?.body;
-      if (body === undefined || countWords(body) > NOTION_WORDS.most) return undefined;
-      console.info(`[ingest] notion ${at}: shortened (${words} → ${countWords(body)} words)`);
+      const body = await write(prompt, concept.title, at);
+      if (body !== undefined) paid.keep(prompt, body);
       return body;
     } catch (error) {
       console.warn(`[ingest] notion ${at} unexpected error:`, error);
       return undefined;
     }
+  }
+
+  /** Undefined when no model wrote one of a fitting length. */
+  async function write(prompt: Prompt, title: string, at: number): Promise<string | undefined> {
+    const answer = await callNotionSynthesis(prompt, at, reach);
+    const written = parseSynthesizedNotion(answer);
+    const words = countWords(written?.body ?? '');
+    if (!written || words <= NOTION_WORDS.most) return written?.body;
+    await guard();
+    const shorter = await callNotionSynthesis(
+      {
+        system: notionShortenPrompt({ lang, words }),
+        user: `# ${title}\n\n${written.body}`,
+      },
+      at,
+      reach,
+    );
+    const body = parseSynthesizedNotion(shorter)?.body;
+    if (body === undefined || countWords(body) > NOTION_WORDS.most) return undefined;
+    console.info(`[ingest] notion ${at}: shortened (${words} → ${countWords(body)} words)`);
+    return body;
   }
 
   function fallbackBody({ title, claimIds }: Concept, own: readonly Claim[], at: number): string {

@@ -6,6 +6,7 @@ import { translateIn } from '#base/page/i18n.ts';
 import { runInSlices } from '#base/page/slices.ts';
 import { LlmError } from '#features/models/page/client.ts';
 import { findMath } from '#features/rendering/common/math-spans.ts';
+import { contentHash } from '#vault/common/note-index/entry.ts';
 import {
   type CheckpointNote,
   type IngestCheckpoint,
@@ -36,7 +37,7 @@ import {
   planOwnText,
 } from '../../common/short-text.ts';
 import { buildSourceIndex, locateEvidence, type SourceIndex } from '../../common/source-index.ts';
-import { askModel, isUnanswered } from './ask.ts';
+import { askModel, isUnanswered, type PaidAnswers, type Prompt } from './ask.ts';
 import type { RunContext } from './context.ts';
 import { type ExtractedIdeas, extractIdeas } from './extraction.ts';
 import { synthesizeNotions } from './notions.ts';
@@ -91,6 +92,7 @@ export async function readSource(
   const bare = new Map(
     earlier ? unwrittenNotes(earlier).map((note) => [note.conceptId, note]) : [],
   );
+  const answers = new Map(Object.entries(earlier?.answers ?? {}));
   /** For the next run, which makes notes of the ideas. */
   const stateOf = (unread: readonly number[], ideas?: readonly Idea[]): SourceReading => ({
     ...{
@@ -102,6 +104,7 @@ export async function readSource(
     },
     ...(earlier?.unwritten && { unwritten: earlier.unwritten }),
     ...(ideas && { ideas }),
+    ...(answers.size > 0 && { answers: Object.fromEntries(answers) }),
   });
   const isRead = isOwnNote || (earlier && count === 0 && !earlier.ideas);
   const { claims, ideas, unread, isAnswered } = isRead
@@ -117,6 +120,15 @@ export async function readSource(
   }
 
   const source = await runInSlices(buildSourceIndex({ text, pageTexts, chunks }));
+  const waitingIdeas = ideas.length > 0 ? ideas : undefined;
+  const keeping = saveNowAndThen(() => keep(stateOf(unread, waitingIdeas)));
+  const paid: PaidAnswers = {
+    find: (prompt) => answers.get(questionKey(prompt)),
+    keep(prompt, answer) {
+      answers.set(questionKey(prompt), answer);
+      keeping.changed();
+    },
+  };
   const planned =
     claims.length === 0 && !earlier
       ? { ...planOwnText(text, context), concepts: [], unwritten: [] }
@@ -125,10 +137,13 @@ export async function readSource(
           bare,
           isAnswered,
           isWhole: unread.length === 0,
-        }).catch((error: unknown) => {
-          if (error instanceof LlmError && isAnswered) return undefined;
-          throw error;
-        });
+          paid,
+        })
+          .catch((error: unknown) => {
+            if (error instanceof LlmError && isAnswered) return undefined;
+            throw error;
+          })
+          .finally(keeping.close);
   // Notes that nobody planned could not be made good later: what was read waits.
   if (!planned) return stateOf(unread, ideas);
   const { plan, notions, unwritten } = planned;
@@ -185,6 +200,10 @@ export async function readSource(
     notes: notes.filter((note) => !isRewritten(note)),
     rewritten: new Map(rewritten),
   };
+}
+
+function questionKey({ system, user }: Prompt): string {
+  return contentHash(`${system}\n${user}`);
 }
 
 /** Those that a note shows, as they lie on the disk. */
@@ -276,6 +295,7 @@ async function planNotions(
     bare,
     isAnswered,
     isWhole,
+    paid,
   }: {
     earlier: IngestCheckpoint | undefined;
     /** By their concepts: notes that wait for a model. */
@@ -283,6 +303,7 @@ async function planNotions(
     isAnswered: boolean;
     /** Every passage has been read. */
     isWhole: boolean;
+    paid: PaidAnswers;
   },
 ): Promise<{ plan: ConceptPlan; notions: NotionInput[]; concepts: string[]; unwritten: string[] }> {
   const { lang, label, reach, stopped, guard, enter, tell } = context;
@@ -301,6 +322,8 @@ async function planNotions(
       ['VAULT_CHANGED', 'INGEST_CREATE_UNAVAILABLE'].includes((error as Error)?.message),
     async complete(system, user) {
       await guard();
+      const known = paid.find({ system, user });
+      if (known !== undefined) return known;
       const lost = reach.reason();
       if (lost) throw new LlmError(lost);
       const options = { temperature: 0.2, signal: reach.stop };
@@ -313,6 +336,7 @@ async function planNotions(
       if (!result.ok && (!hasModel || isUnanswered(result))) throw new LlmError(result);
       hasModel = true;
       if (!result.ok || result.text === '') throw new Error('CONCEPT_PLAN_EMPTY');
+      paid.keep({ system, user }, result.text);
       return result.text;
     },
   });
@@ -328,6 +352,7 @@ async function planNotions(
   const { notions, unwritten, fallbacks } = await synthesizeNotions(plan, concepts, context, {
     earlier,
     hasMath,
+    paid,
     onNotion: (current, title) =>
       tell('atomizing', {
         current,
