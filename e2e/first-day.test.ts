@@ -73,10 +73,7 @@ test('a newcomer is shown around, writes, and finds a card the next morning', as
   await card.getByText('Que fait la nuit ?').waitFor();
   await page.getByText('2 notes ont bougé depuis hier.').waitFor(); // the text, and what came of it
 
-  await page.getByText('Une note à trier').click();
-  const review = page.locator('#review');
-  await review.getByText('Pas encore de destination').waitFor();
-  await review.getByText('1 proposition', { exact: true }).waitFor(); // none for what Orvane made
+  await page.getByText('Une note à trier').waitFor({ state: 'hidden' }); // its notes have their places
 
   await page.clock.setFixedTime(new Date(Date.now() + 86_400_000));
   await page.reload();

@@ -93,7 +93,7 @@ test('a quotation of a private note is refused, though a map, an index and a syn
   await page.locator('#drop-choice.on [data-act="ok"]').click();
   await page.locator('#pdf-ingest').getByText('Analyser', { exact: true }).click();
   await page.locator('#pdf-ingest').getByText('Atomiser', { exact: true }).click();
-  await page.getByText('Ingestion terminée').waitFor();
+  await page.getByText('Source analysée en partie').waitFor(); // the notes hold the ideas as they were read
   await page.locator('#pdf-ingest .pi-sum-close').click();
   const nap = `${FOLDER}/Sieste.md`;
   const text = await readFile(inVault(nap), 'utf8');
