@@ -20,6 +20,7 @@ import {
 } from '../header/provenance.ts';
 import { isMd } from '../paths/entries.ts';
 import { isMeaningfulHumanEdit } from './human-edit.ts';
+import { releasedFromPrivate } from './kept-private.ts';
 import { LINKER, REPAIR_FRONTMATTER_REASON, type WriteContext } from './write-context.ts';
 
 /**
@@ -57,7 +58,8 @@ export function stampProvenance(
 }
 
 /** In this form a planned text and the one that was stored are the same. */
-export function withoutStamp(text: string): string {
+export function withoutStamp(stored: string): string {
+  const text = releasedFromPrivate(stored);
   const span = frontmatterSpan(text);
   if (span.kind !== 'ok') return text;
   const lines = text.slice(span.yamlFrom, span.yamlTo).split('\n');

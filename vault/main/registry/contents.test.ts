@@ -214,3 +214,28 @@ test('an update that changes nothing writes nothing, unless it validates the not
   expect(await vault.records()).toMatchObject([{ action: 'provenance_promoted' }]);
   await expect(registry.update('none.md', same, all)).rejects.toThrow('ENOENT');
 });
+
+test.each([
+  [
+    'a private note',
+    ['Idées/a.md', 'Journal/2026-03-01.md'],
+    'publish: false\nmade_from: "2026-03-01"',
+  ],
+  ['a note that is gone', ['Idées/b.md'], 'made_from: "b"'],
+  ['public notes', ['Idées/a.md'], undefined],
+])(
+  'a new note made of %s is as private, and stays so when it is made anew',
+  async (_case, madeFrom, mark) => {
+    const vault = await openTestVault({
+      'Idées/a.md': 'Öffentlich.',
+      'Journal/2026-03-01.md': 'Paul.',
+    });
+    const registry = vault.start();
+    const context = { ...all, actor: 'kivo', madeFrom };
+    for (const text of ['Er geht.', 'Er ging.']) {
+      const { content } = await registry.write('Bilan.md', text, context);
+      if (mark) expect(content).toContain(mark);
+      else expect(content).not.toContain('publish');
+    }
+  },
+);

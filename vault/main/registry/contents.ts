@@ -7,6 +7,11 @@ import { posix } from 'node:path';
 import { diagLog } from '#base/main/diag-log.ts';
 import { provenanceFrontmatter, resolveOrigin } from '../../common/header/provenance.ts';
 import { isMd } from '../../common/paths/entries.ts';
+import {
+  keptPrivate,
+  privateSourceAmong,
+  withFormerPrivacy,
+} from '../../common/registry/kept-private.ts';
 import { stampProvenance } from '../../common/registry/provenance-stamp.ts';
 import { blockCauseOf, codeOf, fail } from '../../common/registry/refusals.ts';
 import {
@@ -85,7 +90,7 @@ async function writeInTurn(
   }
   const before = current && isUtf8(current) ? toText(current) : undefined;
   const isStamped = isNote && isText && !raw && !isUnstampedPath(path);
-  const written = isStamped ? stampProvenance(path, decoded, context, before) : decoded;
+  const written = isStamped ? await stamped(core, path, decoded, context, before) : decoded;
 
   let action: WriteAction = 'binary_written';
   if (current && overwrites) action = 'note_overwritten';
@@ -250,20 +255,48 @@ export async function update(
     const text = transform(before ?? '');
     const unchanged = { content: before ?? '', changed: false } as const;
     if (text === before && context.reason !== 'validate-provenance') return unchanged;
-    const stamped = isUnstampedPath(path) ? text : stampProvenance(path, text, context, before);
-    if (stamped === before) return unchanged;
+    const written = isUnstampedPath(path) ? text : await stamped(core, path, text, context, before);
+    if (written === before) return unchanged;
 
-    const data = toBytes(stamped);
+    const data = toBytes(written);
     const id = await transaction(core, {
-      action: noteAction(path, before, stamped, current !== undefined),
+      action: noteAction(path, before, written, current !== undefined),
       paths: [path],
       context,
       found,
       plan: (states) => planFile(states, data),
       mutate: () => atomicBytes(core.abs(path), data, { seen }),
     });
-    return { id, content: stamped, changed: true };
+    return { id, content: written, changed: true };
   });
+}
+
+/** With who wrote it, and as private as it has to be. */
+async function stamped(
+  core: RegistryCore,
+  path: string,
+  text: string,
+  context: WriteContext,
+  before: string | undefined,
+): Promise<string> {
+  let kept = text;
+  if (before === undefined) {
+    const source = await privateSource(core, context.madeFrom);
+    if (source !== undefined) kept = keptPrivate(text, source);
+  } else if (context.actor !== 'user') kept = withFormerPrivacy(text, before);
+  return stampProvenance(path, kept, context, before);
+}
+
+async function privateSource(
+  core: RegistryCore,
+  paths: readonly string[] = [],
+): Promise<string | undefined> {
+  const notes = paths.map(async (path) => {
+    if (!isMd(path)) return { path, text: '' };
+    const text = await Promise.try(() => readFile(core.abs(path), 'utf8')).catch(() => null);
+    return { path, text };
+  });
+  return privateSourceAmong(await Promise.all(notes));
 }
 
 function noteAction(

@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest';
+import {
+  keptPrivate,
+  keptPrivateFor,
+  releasedFromPrivate,
+  withFormerPrivacy,
+} from './kept-private.ts';
+
+test.each([
+  ['without a header', '# Bilan\n', '---\n---\n\n# Bilan\n'],
+  ['with a header', '---\ntags: [a]\n---\n# Bilan\n', '---\ntags: [a]\n---\n# Bilan\n'],
+  ['that a model called public', '---\npublish: true\n---\nBilan', '---\n---\nBilan'],
+])('a note %s is kept private, and let go again', (_case, text, released) => {
+  const kept = keptPrivate(text, '2026-03-01');
+  expect(kept).toContain('publish: false\n');
+  expect(keptPrivateFor(kept)).toBe('2026-03-01');
+  expect(releasedFromPrivate(kept)).toBe(released);
+});
+
+test.each([
+  ['stays private', 'Neu.', '---\npublish: false\n---\nAlt.', /^publish: "?false/m],
+  ['keeps the reason', 'Neu.', keptPrivate('Alt.', 'Paul'), /^made_from: "Paul"/m],
+  [
+    'may say otherwise itself',
+    '---\npublish: true\n---\nNeu.',
+    keptPrivate('Alt.', 'P'),
+    /^publish: true/m,
+  ],
+])('a note that is written anew %s', (_case, text, before, found) => {
+  expect(withFormerPrivacy(text, before)).toMatch(found);
+});

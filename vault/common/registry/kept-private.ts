@@ -1,0 +1,57 @@
+// Notes that a model made of private ones: their words are new, so no search for private words finds
+// them. They stay out of every site until the user says otherwise.
+
+import { isPublishRefusal, readFrontmatterScalar, setFrontmatterScalar } from '../header/fields.ts';
+import { plainHeader, withoutKeys } from '../header/properties.ts';
+import { basenameTitle } from '../header/title.ts';
+import { isNeverPublished } from '../structure/private-notes.ts';
+import { fail } from './refusals.ts';
+
+const PUBLISH_KEY = 'publish';
+/** Names the private note of which this one was made. */
+const MADE_FROM_KEY = 'made_from';
+
+/** What the first private one of these notes is called. Null as the text of one that is gone. */
+export function privateSourceAmong(
+  notes: readonly { path: string; text: string | null }[],
+): string | undefined {
+  const found = notes.find(
+    ({ path, text }) => text === null || isNeverPublished(path, plainHeader(text)),
+  );
+  return found && basenameTitle(found.path);
+}
+
+/** The new note, kept out of every site. */
+export function keptPrivate(text: string, source: string): string {
+  const marked = setFrontmatterScalar(
+    withoutKeys(text, [PUBLISH_KEY, MADE_FROM_KEY]),
+    MADE_FROM_KEY,
+    source,
+  );
+  const kept = marked.replace(/^(?=made_from:)/m, `${PUBLISH_KEY}: false\n`);
+  return keptPrivateFor(kept) === undefined ? fail('INVALID_FRONTMATTER') : kept;
+}
+
+/** What the private note is called for which this one was kept out of every site. */
+export function keptPrivateFor(text: string): string | undefined {
+  if (!text.includes(MADE_FROM_KEY)) return undefined;
+  const isKept = isPublishRefusal(plainHeader(text)[PUBLISH_KEY] ?? '');
+  return isKept ? readFrontmatterScalar(text, MADE_FROM_KEY) : undefined;
+}
+
+/** The note once the user has said that it may be published. */
+export function releasedFromPrivate(text: string): string {
+  return keptPrivateFor(text) === undefined
+    ? text
+    : withoutKeys(text, [PUBLISH_KEY, MADE_FROM_KEY]);
+}
+
+/** Whoever writes a note anew without a word on publishing leaves what was decided. */
+export function withFormerPrivacy(text: string, before: string): string {
+  const refusal = plainHeader(before)[PUBLISH_KEY] ?? '';
+  if (!isPublishRefusal(refusal) || plainHeader(text)[PUBLISH_KEY] !== undefined) return text;
+  const source = keptPrivateFor(before);
+  return source === undefined
+    ? setFrontmatterScalar(text, PUBLISH_KEY, 'false')
+    : keptPrivate(text, source);
+}
