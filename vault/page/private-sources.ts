@@ -1,28 +1,70 @@
 // Notes that stay private because a model made them of private ones: told before they are written, and
 // let go by the user.
 
+import type { Toast } from '#base/page/bus-topics.ts';
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
+import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { privateSourceAmong, releasedFromPrivate } from '../common/registry/kept-private.ts';
+import { isMd } from '../common/paths/entries.ts';
+import {
+  keptPrivateFor,
+  privateSourceAmong,
+  releasedFromPrivate,
+} from '../common/registry/kept-private.ts';
 import { buildWriteContext } from '../common/registry/write-context.ts';
+
+/** Two lines and a choice take longer to read than an outcome. */
+const TOAST_MS = 12_000;
 
 /** What the first private one of these notes is called: a new note made of them stays as private. */
 export async function findPrivateSource(paths: readonly string[]): Promise<string | undefined> {
-  const vault = getOrvane()?.vault;
-  const notes = paths.map(async (path) => ({
-    path,
-    text: (await vault?.readSafe?.(path)) ?? null,
-  }));
-  return privateSourceAmong(await Promise.all(notes));
+  return privateSourceAmong(await readAll(paths));
 }
 
-/** The user's word that a note may be published although it was made of a private one. */
-export async function allowPublishing(path: string): Promise<void> {
+/** What the toast on new notes says more, when some of them stay private. */
+export async function privacyOfNew(
+  paths: readonly string[],
+): Promise<Pick<Toast, 'sub' | 'more' | 'duration'>> {
+  const kept = (await readAll(paths)).flatMap(({ path, text }) => {
+    const source = keptPrivateFor(text ?? '');
+    return source === undefined ? [] : { path, source };
+  });
+  const [first] = kept;
+  if (!first) return {};
+  const said = paths.length === 1 ? 'stays' : 'manyStay';
+  return {
+    sub: translate(`keptPrivate.${said}`, { n: kept.length, title: first.source }),
+    more: {
+      label: translate('keptPrivate.allow'),
+      onClick: () => void allowPublishing(...kept.map(({ path }) => path)),
+    },
+    duration: TOAST_MS,
+  };
+}
+
+/** The user's word that notes may be published although they were made of a private one. */
+export async function allowPublishing(...paths: readonly string[]): Promise<void> {
   const vault = getOrvane()?.vault;
-  const text = await vault?.readNote?.(path);
-  if (text === undefined) return;
-  const released = releasedFromPrivate(text);
-  const context = buildWriteContext('user', 'kept-private', [path]);
-  if (released !== text) {
-    await vault?.writeNote?.(path, released, context, { expectedContent: text });
+  try {
+    for (const path of paths) {
+      const text = (await vault?.readNote?.(path)) ?? '';
+      const released = releasedFromPrivate(text);
+      const context = buildWriteContext('user', 'kept-private', [path]);
+      if (released !== text) {
+        await vault?.writeNote?.(path, released, context, { expectedContent: text });
+      }
+    }
+    eventBus.emit('toast:success', { message: translate('keptPrivate.allowed') });
+  } catch (error) {
+    const message = translate('keptPrivate.allowFailed');
+    eventBus.emit('toast:error', { message, sub: ipcErrorMessage(error) });
   }
+}
+
+function readAll(paths: readonly string[]): Promise<{ path: string; text: string | null }[]> {
+  const read = getOrvane()?.vault?.readSafe;
+  return Promise.all(
+    paths.map(async (path) => ({ path, text: isMd(path) ? ((await read?.(path)) ?? null) : null })),
+  );
 }

@@ -4,21 +4,42 @@
 import { isPublishRefusal, readFrontmatterScalar, setFrontmatterScalar } from '../header/fields.ts';
 import { plainHeader, withoutKeys } from '../header/properties.ts';
 import { basenameTitle } from '../header/title.ts';
-import { isNeverPublished } from '../structure/private-notes.ts';
+import { folderNames, isMd, normalizePath } from '../paths/entries.ts';
+import { INDEX_NOTE_PATH } from '../paths/index-infra.ts';
+import { agentEntryPath, forbiddenPath, isNeverPublished } from '../structure/private-notes.ts';
+import { folderRoleOf } from '../structure/roles.ts';
 import { fail } from './refusals.ts';
 
 const PUBLISH_KEY = 'publish';
 /** Names the private note of which this one was made. */
 const MADE_FROM_KEY = 'made_from';
 
-/** What the first private one of these notes is called. Null as the text of one that is gone. */
+/**
+ * What the first private one of these files is called. Null as the text of a note that is gone: nobody
+ * knows what it was.
+ */
 export function privateSourceAmong(
-  notes: readonly { path: string; text: string | null }[],
+  files: readonly { path: string; text: string | null }[],
 ): string | undefined {
-  const found = notes.find(
-    ({ path, text }) => text === null || isNeverPublished(path, plainHeader(text)),
-  );
+  const found = files.find(({ path, text }) => isPrivateSource(path, text));
   return found && basenameTitle(found.path);
+}
+
+function isPrivateSource(path: string, text: string | null): boolean {
+  const known = normalizePath(path);
+  if (!isMd(known)) return forbiddenPath(known);
+  if (isAboutNotes(known)) return false;
+  return text === null || isNeverPublished(known, plainHeader(text));
+}
+
+/** What models are given of the vault as a whole, and empty forms: none of it is what a note is made of. */
+function isAboutNotes(path: string): boolean {
+  return (
+    path === INDEX_NOTE_PATH ||
+    agentEntryPath(path) ||
+    /^\.orvane\/(?!pages\/|artifacts\/)/i.test(path) ||
+    folderNames(path).some((name) => folderRoleOf(name) === 'templates')
+  );
 }
 
 /** The new note, kept out of every site. */

@@ -1,0 +1,66 @@
+// A quiet line: this note stays private, since it is made of a private one, unless the user says otherwise.
+
+import './privacy-line.css';
+import { iconHtml } from '#base/common/icons.ts';
+import { translate } from '#base/page/i18n.ts';
+import { createElement } from '#base/ui/markup.ts';
+import { findPrivateSource } from './private-sources.ts';
+
+export interface Privacy {
+  /** What the private note is called. */
+  source: string;
+  /** The user said that the new one may be published all the same. */
+  isAllowed?: boolean;
+}
+
+/** Hidden while there is nothing to say. Its one button changes what it says: the caller shows that. */
+export function createPrivacyLine(onChange: () => void) {
+  const dom = createElement(`
+    <div class="privacy-line ui-hint" role="status" hidden>
+      ${iconHtml('lock')}
+      <span class="privacy-line-text"></span>
+      <button type="button" class="btn-ghost btn-sm"></button>
+    </div>`);
+  const text = dom.querySelector('span')!;
+  const button = dom.querySelector('button')!;
+  button.addEventListener('click', (event) => {
+    event.stopPropagation();
+    onChange();
+  });
+  return {
+    dom,
+    show(privacy: Privacy | undefined): void {
+      dom.hidden = privacy === undefined;
+      if (!privacy) return;
+      const { source, isAllowed = false } = privacy;
+      const said = isAllowed ? 'mayBePublished' : 'stays';
+      text.textContent = translate(`keptPrivate.${said}`, { title: source });
+      button.textContent = translate(`keptPrivate.${isAllowed ? 'keep' : 'allow'}`);
+    },
+  };
+}
+
+/** The same beside a note that is only offered yet. */
+export function createPrivacyChoice() {
+  let sources: readonly string[] = [];
+  let privacy: Privacy | undefined;
+  const line = createPrivacyLine(() => {
+    privacy = privacy && { ...privacy, isAllowed: !privacy.isAllowed };
+    line.show(privacy);
+  });
+  return {
+    dom: line.dom,
+    /** The notes whose text the model was given. What was allowed for others does not count for them. */
+    async update(paths: readonly string[]): Promise<void> {
+      sources = paths;
+      privacy = undefined;
+      line.show(undefined);
+      const source = await findPrivateSource(paths);
+      if (sources !== paths || source === undefined) return;
+      privacy = { source };
+      line.show(privacy);
+    },
+    /** For the context of the write: none once the user allowed publishing. */
+    madeFrom: (): readonly string[] => (privacy?.isAllowed ? [] : sources),
+  };
+}
