@@ -14,6 +14,9 @@ export const CONNECTIONS_HEADING = /connexions?|connections?|conexi[oó]n(?:es)?
 
 const GIVES_REASON = /^- \*\*\[\[[^\]]+\]\]\*\* — /;
 
+/** What `formatConnectionLine` gives. */
+export const CONNECTION_LINE = /^- (?:\[\[[^\]]+\]\]|\*\*\[\[[^\]]+\]\]\*\* — .*)\s*$/;
+
 export function formatConnectionLine({ title, reason = '' }: LinkSuggestion): string {
   const why = oneLine(reason);
   return why === '' ? `- [[${title}]]` : `- **[[${title}]]** — ${why}`;

@@ -1,37 +1,61 @@
-// What people wrote in a note, without what Orvane changes in it by itself: the one answer to whether
-// somebody changed a note.
+// Whether somebody changed a note since Orvane wrote it: the one answer for all who write over it. What
+// Orvane changes there by itself is no sign of a person.
 
-import { markdownLines, readHeading } from '#base/common/prose/markdown-lines.ts';
+import { KIVO_SUMMARY_CHECKED_KEY, KIVO_SUMMARY_KEY } from '#vault/common/header/fields.ts';
+import { frontmatterEnd } from '#vault/common/header/frontmatter.ts';
 import { withoutKeys } from '#vault/common/header/properties.ts';
+import { ADDRESS_PATTERN, parseAddress } from '#vault/common/links/addresses.ts';
+import { maskCodeSpans, unmaskCodeSpans } from '#vault/common/links/code-mask.ts';
+import { baseName } from '#vault/common/paths/entries.ts';
 import { withoutStamp } from '#vault/common/registry/provenance-stamp.ts';
-import { CONNECTIONS_HEADING } from './connection-lines.ts';
+import { withoutAcceptedLinks } from './connections.ts';
 
-/** What the library and accepted links keep in a header. */
-const OWN_KEYS = ['connects_to', 'bio', 'bio_checked', 'key_ideas', 'key_ideas_checked'];
+/** What accepted links, the library and quizzes keep in a header. */
+const OWN_KEYS = [
+  ...['connects_to', 'bio', 'bio_checked', 'key_ideas', 'key_ideas_checked'],
+  ...[KIVO_SUMMARY_KEY, KIVO_SUMMARY_CHECKED_KEY, 'quiz_last', 'quiz_last_at'],
+];
 
-/** True when nobody but Orvane changed anything between the two. */
+/** Chosen for a note whatever it says. A new name of its file is its title, too. */
+const CHOSEN_KEYS = ['title', 'publish', 'made_from', 'cover'];
+
+/** What stays in the header of a note that is written anew. */
+export const KEPT_KEYS: readonly string[] = [...CHOSEN_KEYS, ...OWN_KEYS];
+
+/**
+ * True when nobody changed the words between the two, though the note may have another name, and links
+ * may have followed their notes, been accepted, or been made of words that stood there.
+ */
 export function hasSameWords(before: string, after: string): boolean {
-  return wordsOf(before) === wordsOf(after);
+  const a = withoutKeys(before, CHOSEN_KEYS);
+  const b = withoutKeys(after, CHOSEN_KEYS);
+  return wordsOf(a) === wordsOf(b) || plainWords(a, shownBy) === plainWords(b, shownBy);
 }
 
-/** Only for comparing: links say nothing of where they lead, and white space does not count. */
+/**
+ * Only for comparing, also by a hash: links do not say where they lead, and white space does not count.
+ * What a person had a link show does, and so does each new link.
+ */
 export function wordsOf(text: string): string {
-  return withoutConnections(withoutKeys(withoutStamp(text), OWN_KEYS))
-    .replace(/\[\[[^\]]*\]\]/g, '[[]]')
-    .replace(/^---\r?\n---\r?\n/, '')
+  return plainWords(text, (_target, label = '') => `[[${label}]]`);
+}
+
+function plainWords(text: string, wordsOfLink: (target: string, label?: string) => string): string {
+  const plain = withoutStamp(withoutKeys(withoutAcceptedLinks(text), OWN_KEYS));
+  const start = frontmatterEnd(plain);
+  const { text: body, store } = maskCodeSpans(plain.slice(start));
+  const words = body
+    .replace(WIKILINK, (_link, target: string, label?: string) => wordsOfLink(target, label))
+    .replace(ADDRESS, (link, address: string) => (parseAddress(address) ? ']()' : link));
+  return (plain.slice(0, start).replace(WIKILINK, '[[]]') + unmaskCodeSpans({ text: words, store }))
     .replace(/\s+/g, ' ')
     .trim();
 }
 
-/** A section of its own at the end, below a rule. */
-function withoutConnections(text: string): string {
-  let isInside = false;
-  const kept = [...markdownLines(text)].filter(({ text: line, isCode }) => {
-    if (!isCode && readHeading(line)) isInside = CONNECTIONS_HEADING.test(line);
-    return !isInside;
-  });
-  return kept
-    .map(({ text: line }) => line)
-    .join('\n')
-    .replace(/\n---\s*$/, '');
+const WIKILINK = /\[\[([^\]|\r\n]+?)(?:\\?\|([^\]\r\n]*))?\]\]/g;
+const ADDRESS = new RegExp(`\\]\\((${ADDRESS_PATTERN})\\)`, 'g');
+
+/** As a reader sees the link. */
+function shownBy(target: string, label = baseName(target)): string {
+  return label;
 }

@@ -4,7 +4,7 @@ import { cutText } from '#base/common/prose/cuts.ts';
 import { detectLanguage } from '#base/common/prose/language.ts';
 import { TOOL_LIMITS } from '#features/commands/common/tools.ts';
 import { formatConnectionLine } from '#features/ingest/common/connection-lines.ts';
-import { addLinksToNote, newLinkSuggestions } from '#features/ingest/page/links/connections.ts';
+import { addLinksToNote, newLinkSuggestions } from '#features/ingest/common/connections.ts';
 import {
   type LinkTarget,
   selectLinkTargets,

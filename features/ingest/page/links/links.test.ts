@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { addLinksToNote } from './connections.ts';
+import { addLinksToNote } from '../../common/connections.ts';
 import { selectLinkTargets, suggestLinksForNote } from './suggest.ts';
 
 const TEA = { title: 'Thé', reason: 'même  matin' };

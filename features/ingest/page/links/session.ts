@@ -10,8 +10,8 @@ import { outputLanguageDirective } from '#features/models/common/output-language
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { wikilinkKey } from '#vault/common/links/wikilinks.ts';
 import type { LinkSuggestion } from '../../common/connection-lines.ts';
+import { addLinksToNote, newLinkSuggestions } from '../../common/connections.ts';
 import { watchModel } from '../watched-model.ts';
-import { addLinksToNote, newLinkSuggestions } from './connections.ts';
 import { type LinkDeps, type LinkedNote, noteSummary, suggestLinksForNote } from './suggest.ts';
 
 const MOST_NOTES = 80;

@@ -10,7 +10,7 @@ import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
 import { keepFinding, readFindings } from '#vault/page/findings.ts';
 import { indexLinks } from '#vault/page/note-index/index-links.ts';
 import type { LinkSuggestion } from '../../common/connection-lines.ts';
-import { newLinkSuggestions } from './connections.ts';
+import { newLinkSuggestions } from '../../common/connections.ts';
 import { isLinkSelection, type LinkDeps, type LinkedNote, suggestLinksForNote } from './suggest.ts';
 
 export interface WeaveChoices {

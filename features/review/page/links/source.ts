@@ -4,7 +4,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { currentLocale } from '#base/page/i18n.ts';
 import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { addLinksToNote, newLinkSuggestions } from '#features/ingest/page/links/connections.ts';
+import { addLinksToNote, newLinkSuggestions } from '#features/ingest/common/connections.ts';
 import { isLinkSelection } from '#features/ingest/page/links/suggest.ts';
 import {
   keepSoughtLinks,

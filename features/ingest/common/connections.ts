@@ -1,19 +1,25 @@
 // Links between notes as a note holds them: a section of its own at the end, and a list in the header.
 
-import { markdownLines, readHeading } from '#base/common/prose/markdown-lines.ts';
+import {
+  type MarkdownLine,
+  markdownLines,
+  readHeading,
+} from '#base/common/prose/markdown-lines.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import {
   frontmatterBody,
+  frontmatterEnd,
   frontmatterSpan,
   repairFrontmatter,
 } from '#vault/common/header/frontmatter.ts';
-import { valueEnd } from '#vault/common/header/properties.ts';
+import { parseFrontmatter, valueEnd } from '#vault/common/header/properties.ts';
 import { linkedNames, wikilinkKey } from '#vault/common/links/wikilinks.ts';
 import {
+  CONNECTION_LINE,
   CONNECTIONS_HEADING,
   formatConnectionLine,
   type LinkSuggestion,
-} from '../../common/connection-lines.ts';
+} from './connection-lines.ts';
 
 const HEADINGS: Readonly<Record<Language, string>> = {
   fr: '## 🔗 Connexions automatiques',
@@ -42,21 +48,53 @@ export function addLinksToNote(
 ): string {
   const added = newLinkSuggestions(content, links);
   if (content === '' || added.length === 0) return content;
-  return mergeConnectsTo(appendConnectionLinks(content, added, lang), added);
+  const lines = added.map(formatConnectionLine);
+  return mergeConnectsTo(appendConnectionLines(content, lines, HEADINGS[lang]), added);
 }
 
-function appendConnectionLinks(
+/** The lines of links that were accepted: their header lists them, too. */
+function acceptedLines(content: string): MarkdownLine[] {
+  const header = parseFrontmatter(content, Infinity).find(({ key }) => key === 'connects_to');
+  const accepted = new Set(linkedNames(header?.values.join('\n') ?? '').map(wikilinkKey));
+  let isInside = false;
+  return [...markdownLines(content, frontmatterEnd(content))].filter(({ text, isCode }) => {
+    if (isCode) return false;
+    if (readHeading(text)) isInside = CONNECTIONS_HEADING.test(text);
+    const [name] = isInside && CONNECTION_LINE.test(text) ? linkedNames(text) : [];
+    return name !== undefined && accepted.has(wikilinkKey(name));
+  });
+}
+
+/** As if none of its links had been accepted; the header still lists them. */
+export function withoutAcceptedLinks(content: string): string {
+  const lines = acceptedLines(content);
+  if (lines.length === 0) return content;
+  const rest = lines.reduceRight(
+    (text, { start, end }) => text.slice(0, start) + text.slice(end + 1),
+    content,
+  );
+  const heading = Object.values(HEADINGS).find((heading) => rest.trimEnd().endsWith(heading));
+  const text = heading === undefined ? rest : rest.trimEnd().slice(0, -heading.length).trimEnd();
+  return heading === undefined ? text : text.replace(/\n---$/, '');
+}
+
+/** The links that were accepted in the text `from`, in the words that they have there. */
+export function keepAcceptedLinks(content: string, from: string): string {
+  const lines = acceptedLines(from).map(({ text }) => text);
+  const heading = Object.values(HEADINGS).find((heading) => from.includes(heading));
+  return lines.length === 0 ? content : appendConnectionLines(content, lines, heading);
+}
+
+function appendConnectionLines(
   content: string,
-  links: readonly LinkSuggestion[],
-  lang: Language,
+  added: readonly string[],
+  heading: string = HEADINGS.fr,
 ): string {
-  const added = links.map(formatConnectionLine);
   const lines = [...markdownLines(content)];
-  const isHeading = ({ text, isCode }: (typeof lines)[number]) =>
-    !isCode && readHeading(text) !== undefined;
+  const isHeading = ({ text, isCode }: MarkdownLine) => !isCode && readHeading(text) !== undefined;
   const start = lines.findIndex((line) => isHeading(line) && CONNECTIONS_HEADING.test(line.text));
   if (start === -1) {
-    return `${[content.trimEnd(), '', '---', '', HEADINGS[lang], '', ...added].join('\n')}\n`;
+    return `${[content.trimEnd(), '', '---', '', heading, '', ...added].join('\n')}\n`;
   }
   const next = lines.findIndex(
     (line, index) => index > start && (isHeading(line) || /^---\s*$/.test(line.text)),
