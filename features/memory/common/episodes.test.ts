@@ -8,7 +8,7 @@ import {
   pushEpisodeRejected,
   serializeEpisodes,
 } from './episodes.ts';
-import { parseRulesMarkdown, serializeRulesMarkdown } from './learned-rules.ts';
+import { parseRulesMarkdown, withRules } from './learned-rules.ts';
 
 const EVENT: EpisodeEvent = { v: 1, ts: 1000, text: 'x', source: 'chat' };
 
@@ -58,11 +58,19 @@ test('what is full forgets its oldest', () => {
 });
 
 test('rules are read as people edit them', () => {
-  const header = serializeRulesMarkdown([]);
+  const header = withRules('', []);
   expect(header.split('\n')).toHaveLength(5);
-  expect(serializeRulesMarkdown(['Réponds court', 'Deux\nlignes'])).toBe(
+  expect(withRules('', ['Réponds court', 'Deux\nlignes'])).toBe(
     `${header}\n- Réponds court\n- Deux lignes\n`,
   );
   const edited = `${header}- Réponds court\r\n - reponds COURT.\nfree text\n-none\n- b`;
   expect(parseRulesMarkdown(edited)).toEqual(['Réponds court', 'b']);
+});
+
+test('new rules leave alone what people wrote around the old ones', () => {
+  const own = `# Mes règles\n\nPour le travail :\n- a\n  - ${'long '.repeat(50)}\n- c\n\nMerci.\n`;
+  const long = parseRulesMarkdown(own)[1]!;
+  expect(withRules(own, ['A.', long, 'd'])).toBe(own.replace('- c\n', '- d\n'));
+  const many = Array.from({ length: 12 }, (_, at) => `- r${at}\n`).join('');
+  expect(withRules(many, [])).toBe('- r10\n- r11\n');
 });

@@ -16,14 +16,34 @@ const HEADER = `# Règles apprises — validées par toi, injectées dans les ag
 export function parseRulesMarkdown(raw: string): string[] {
   const rules = new Map<string, string>();
   for (const line of raw.split('\n')) {
-    const text = /^-\s+(\S.*)/.exec(line.trim())?.[1]?.slice(0, RULE_MAX_CHARS);
-    const key = normalizeEpisodeText(text);
-    if (text && key && !rules.has(key)) rules.set(key, text);
+    const rule = ruleIn(line);
+    const key = normalizeEpisodeText(rule);
+    if (rule && key && !rules.has(key)) rules.set(key, rule);
   }
   return [...rules.values()].slice(0, RULES_MAX);
 }
 
-export function serializeRulesMarkdown(rules: readonly string[]): string {
-  const lines = rules.map((rule) => `- ${rule.replace(/\s*\n\s*/g, ' ')}\n`);
-  return lines.length > 0 ? `${HEADER}\n${lines.join('')}` : HEADER;
+/** The file with these rules in the place of those that it had. All else that people wrote there stays. */
+export function withRules(raw: string, rules: readonly string[]): string {
+  const known = new Set(parseRulesMarkdown(raw).map(normalizeEpisodeText));
+  const wanted = new Set(rules.map(normalizeEpisodeText));
+  const isGone = (line: string) => {
+    const key = normalizeEpisodeText(ruleIn(line));
+    return known.has(key) && !wanted.has(key);
+  };
+  const kept = (raw || HEADER)
+    .trimEnd()
+    .split('\n')
+    .filter((line) => !isGone(line));
+  const added = rules
+    .filter((rule) => !known.has(normalizeEpisodeText(rule)))
+    .map((rule) => `- ${rule.replace(/\s*\n\s*/g, ' ')}`);
+  const last = kept.findLastIndex((line) => ruleIn(line) !== undefined);
+  if (last !== -1) kept.splice(last + 1, 0, ...added);
+  else if (added.length > 0) kept.push('', ...added);
+  return `${kept.join('\n')}\n`;
+}
+
+function ruleIn(line: string): string | undefined {
+  return /^-\s+(\S.*)/.exec(line.trim())?.[1]?.slice(0, RULE_MAX_CHARS);
 }

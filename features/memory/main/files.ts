@@ -57,6 +57,15 @@ export async function writeText(root: string, path: string, text: string): Promi
   await getWriteRegistry(root).write(path, text, currentWriteContext());
 }
 
+/** For what people write in, too: read and written in one turn. `change` gets an empty text for no file. */
+export async function changeText(
+  root: string,
+  path: string,
+  change: (text: string) => string,
+): Promise<void> {
+  await getWriteRegistry(root).update(path, change, currentWriteContext(), { create: true });
+}
+
 /** A damaged file that stands there is kept beside it. */
 export async function writeJson(root: string, path: string, value: object): Promise<void> {
   if (isDamagedJson(path, (await readText(root, path)) ?? '')) await setAside(root, path);

@@ -18,13 +18,9 @@ import {
   pushEpisodeRejected,
   serializeEpisodes,
 } from '../common/episodes.ts';
-import {
-  parseRulesMarkdown,
-  RULES_REJECTED_MAX,
-  serializeRulesMarkdown,
-} from '../common/learned-rules.ts';
+import { parseRulesMarkdown, RULES_REJECTED_MAX, withRules } from '../common/learned-rules.ts';
 import { countOf } from '../common/stored-values.ts';
-import { readRejected, readText, unlessDenied, writeJson, writeText } from './files.ts';
+import { changeText, readRejected, readText, unlessDenied, writeJson, writeText } from './files.ts';
 
 const RULES_PATH = `${MEMORY_DIR}/rules.md`;
 const RULES_META_PATH = `${MEMORY_DIR}/rules-meta.json`;
@@ -84,7 +80,7 @@ export async function readRules(): Promise<{ rules: string[]; rejected: string[]
 
 export function writeRules(rules: readonly string[], rejected: readonly string[]) {
   return change(async (root) => {
-    await writeText(root, RULES_PATH, serializeRulesMarkdown(rules));
+    await changeText(root, RULES_PATH, (text) => withRules(text, rules));
     await writeJson(root, RULES_META_PATH, { rejected });
     return DONE;
   });
