@@ -125,11 +125,18 @@ test('a quotation of a private note is refused, though a map, an index and a syn
     const before = await readFile(inVault(path), 'utf8');
     expect(before).toContain(SECRET);
     await app.ask(
-      (orvane, { path, text }) =>
-        orvane.vault.writeNote(path, text, {
-          ...{ actor: 'user', tool: 'editor', approvedPaths: [path] },
-        }),
-      { path, text: `${before}\nRelu et complété à la main un dimanche de pluie, avec du thé.\n` },
+      (orvane, { path, before, more }) =>
+        orvane.vault.writeNote(
+          path,
+          before + more,
+          { actor: 'user', tool: 'editor', approvedPaths: [path] },
+          { expectedContent: before },
+        ),
+      {
+        path,
+        before,
+        more: '\nRelu et complété à la main un dimanche de pluie, avec du thé.\n',
+      },
     );
     expect(await readFile(inVault(path), 'utf8')).toMatch(/^origin: (?:ai|mixed)$/m);
   }

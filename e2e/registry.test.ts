@@ -118,7 +118,9 @@ test('a note in another encoding is not ruined', async () => {
     ({ vault }, context) =>
       Promise.all([
         vault.writeProperties('Latin.md', { tags: ['x'] }, context).then(String, String),
-        vault.writeNote('Latin.md', 'Caf\uFFFD!\n', context).then(String, String),
+        vault
+          .writeNote('Latin.md', 'Caf\uFFFD!\n', context, { expectedContent: 'Caf\uFFFD\n' })
+          .then(String, String),
       ]),
     context('editor', 'Latin.md'),
   );
@@ -130,7 +132,7 @@ test('the last edit survives the closing of the window', async () => {
   const app = await launch({ files: { 'Notes/b.md': '# B\n' } });
   await app.ask(
     ({ vault }, context) => {
-      void vault.writeNote('Notes/b.md', 'last\n', context);
+      void vault.writeNote('Notes/b.md', 'last\n', context, { expectedContent: '# B\n' });
       window.close();
     },
     context('editor', 'Notes'),
@@ -154,7 +156,10 @@ test('a killed application loses nothing that it had confirmed', async () => {
       async ({ vault }, [context, from]) => {
         const { hearDone } = window as unknown as { hearDone(count: number): void };
         for (let count = from + 1; ; count++) {
-          await vault.writeNote(`Notes/${count % 7}.md`, `${count}\n`.repeat(3000), context);
+          const path = `Notes/${count % 7}.md`;
+          const seen = await vault.readSafe(path);
+          const options = seen === null ? undefined : { expectedContent: seen };
+          await vault.writeNote(path, `${count}\n`.repeat(3000), context, options);
           hearDone(count);
         }
       },

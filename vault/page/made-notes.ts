@@ -4,6 +4,8 @@
 import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { WriteContext } from '../common/registry/write-context.ts';
+import { replaceNote } from './change-note.ts';
+import { isOvertaken } from './open-notes/file.ts';
 
 export interface MadeNote {
   /** What it is: the same thing again has the same key. */
@@ -21,13 +23,18 @@ export function createMadeNotes(contextFor: (path: string) => WriteContext) {
     const { app, vault } = getOrvane() ?? {};
     if (!app?.info || !vault?.createNote || !vault.writeNote) throw new Error('IPC unavailable');
     const last = written.get(key);
-    const isLastWhole = last && (await vault.readSafe?.(last.path)) === last.content;
-    const note = isLastWhole
-      ? await vault.writeNote(last.path, content, contextFor(last.path))
-      : await createInFreePlace(path, async (free) => {
-          const { vaultRoot } = await app.info!();
-          return vault.createNote!(free, content, contextFor(free), { vaultId: vaultRoot });
-        });
+    const renewed =
+      last &&
+      (await replaceNote(last.path, content, last.content, contextFor(last.path)).catch((error) => {
+        if (!isOvertaken(error)) throw error;
+        return undefined;
+      }));
+    const note =
+      renewed ??
+      (await createInFreePlace(path, async (free) => {
+        const { vaultRoot } = await app.info!();
+        return vault.createNote!(free, content, contextFor(free), { vaultId: vaultRoot });
+      }));
     written.set(key, { path: note.path, content: note.content });
     return note.path;
   };

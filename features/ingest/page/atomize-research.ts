@@ -6,6 +6,7 @@ import { translate, translateIn } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { parentPath } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { changeNote } from '#vault/page/change-note.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import type { CreatedNote } from '../common/progress.ts';
 import { buildResearchNotes, type Research, researchFolderName } from '../common/research-notes.ts';
@@ -57,7 +58,7 @@ export async function atomizeResearch(
     lang,
     deckId: `crawler:${research.researchId}`,
     readNote: async (path) => vault.readSafe?.(path),
-    writeNote: async (path, content) => vault.writeNote?.(path, content, contextFor(path)),
+    changeNote: (path, change) => changeNote(path, change, contextFor(path)),
     async queryIndex(query, limit) {
       const hits = (await vault.queryContext?.(query, limit)) ?? [];
       return hits.map(({ path, content }) => ({ path, snippet: content }));

@@ -20,7 +20,8 @@ export interface CachedTextIo<Value> {
   load(): Promise<CachedTextNote | null>;
   /** Null when nobody could be asked; an empty value when there is nothing to say. */
   generate(): Promise<Value | null>;
-  save(path: string, text: string): Promise<unknown>;
+  /** Changes the note as it is by then. */
+  change(path: string, edit: (text: string) => string): Promise<unknown>;
 }
 
 interface CachedText<Value extends string | readonly string[]> {
@@ -68,23 +69,26 @@ export function librarySummary(io: CachedTextIo<string>): Promise<string | null>
 
 async function cachedText<Value extends string | readonly string[]>(
   { key, checkedKey, read, write }: CachedText<Value>,
-  { load, generate, save }: CachedTextIo<Value>,
+  { load, generate, change }: CachedTextIo<Value>,
 ): Promise<Value | null> {
+  const stored = (text: string) => {
+    const known = read(readFrontmatterScalar(text, key) ?? '');
+    return known && known.length > 0 ? known : undefined;
+  };
   const note = await load().catch(() => null);
   if (note) {
-    const known = read(readFrontmatterScalar(note.body, key) ?? '');
-    if (known && known.length > 0) return known;
+    const known = stored(note.body);
+    if (known) return known;
     if (readFrontmatterScalar(note.body, checkedKey) === 'true') return null;
   }
   const value = await generate().catch(() => null);
   if (value === null) return null; // the next time somebody may answer
   const isSomething = value.length > 0;
   if (note) {
-    const text = isSomething
-      ? setFrontmatterScalar(note.body, key, write(value))
-      : setFrontmatterScalar(note.body, checkedKey, 'true');
+    const [field, text] = isSomething ? [key, write(value)] : [checkedKey, 'true'];
+    const edit = (now: string) => (stored(now) ? now : setFrontmatterScalar(now, field, text));
     // Without its place in the note the text is worth showing all the same.
-    if (text !== note.body) await save(note.path, text).catch(() => {});
+    await change(note.path, edit).catch(() => {});
   }
   return isSomething ? value : null;
 }

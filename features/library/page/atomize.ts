@@ -11,6 +11,7 @@ import {
 import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { isSourceSheet } from '#vault/common/structure/library.ts';
+import { changeNote } from '#vault/page/change-note.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import type { LibrarySource } from '../common/corpus-graph.ts';
 import { walkSource } from './source-notes.ts';
@@ -38,12 +39,12 @@ export async function atomizeSource(source: LibrarySource, auto: AutoAtomizeDeps
       auto,
       lang: readProfilePreferences().outputLanguage,
       readNote: async (path) => vault.readSafe?.(path),
-      async writeNote(path, text) {
+      changeNote(path, change) {
         const context = buildWriteContext('kivo', 'atomize', [path], {
           origin: 'ai',
           role: 'resource',
         });
-        return vault.writeNote?.(path, text, context);
+        return changeNote(path, change, context);
       },
       async queryIndex(text, count) {
         const hits = await vault.queryContext?.(text, count);

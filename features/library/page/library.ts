@@ -19,6 +19,7 @@ import { isMd, joinPath, noteBaseName } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { readSourceMeta } from '#vault/common/sources/metadata.ts';
 import { isSourceSheet } from '#vault/common/structure/library.ts';
+import { changeNote } from '#vault/page/change-note.ts';
 import { createMadeNotes } from '#vault/page/made-notes.ts';
 import { readMapsOfContent } from '#vault/page/map-notes.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
@@ -97,7 +98,7 @@ export function createLibraryOperations(host: LibraryHost): LibraryOperations {
     summarize: (source) =>
       librarySummary({
         load: () => loadNote(sheetPath(source.path)),
-        save: (path, text) => writeText(path, text, 'library'),
+        change: changeAs('library'),
         async generate() {
           const excerpts = await readExcerpts(source.path);
           return excerpts && ask(summaryPrompt(source, excerpts, lang()), readSummary);
@@ -223,7 +224,7 @@ function mapOfAuthor(author: string) {
       );
       return map ? loadNote(map.path) : null;
     },
-    save: (path: string, text: string) => writeText(path, text, 'moc'),
+    change: changeAs('moc'),
   };
 }
 
@@ -232,9 +233,13 @@ async function loadNote(path: string): Promise<{ path: string; body: string } | 
   return body ? { path, body } : null;
 }
 
-async function writeText(path: string, text: string, tool: string): Promise<void> {
-  const context = buildWriteContext('kivo', tool, [path], { origin: 'ai', role: 'resource' });
-  await getOrvane()?.vault?.writeNote?.(path, text, context);
+function changeAs(tool: string) {
+  return (path: string, edit: (text: string) => string) =>
+    changeNote(
+      path,
+      edit,
+      buildWriteContext('kivo', tool, [path], { origin: 'ai', role: 'resource' }),
+    );
 }
 
 interface ReadNote {

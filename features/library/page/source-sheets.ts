@@ -15,6 +15,7 @@ import {
   type SourceMeta,
   sourceNoteMarkdown,
 } from '#vault/common/sources/sheets.ts';
+import { onNewestText } from '#vault/page/change-note.ts';
 import { getVaultConventions, invalidateVaultConventions } from '#vault/page/conventions.ts';
 import {
   getVaultStructure,
@@ -72,15 +73,12 @@ export async function updateSource(
   fields: SourceFields,
   lang: Language,
 ): Promise<void> {
-  const sheet = sheetPath(path);
-  const existing = await readSheetOfSource(path);
   const meta = metaOf(fields);
-  const text =
-    existing === null
+  await writeSheet(path, (sheet) =>
+    sheet === null
       ? sourceNoteMarkdown({ ...meta, cover }, lang)
-      : mergeSourceFrontmatter(existing, meta, lang);
-  await write(sheet, text);
-  invalidateCorpusGraph();
+      : mergeSourceFrontmatter(sheet, meta, lang),
+  );
 }
 
 export async function setSourceCover(
@@ -89,15 +87,24 @@ export async function setSourceCover(
   lang: Language,
 ): Promise<void> {
   const { path, title, kind, author } = source;
-  const sheet = sheetPath(path);
-  const existing = await readSheetOfSource(path);
+  await readSheetOfSource(path); // no cover for what is gone
   const cover = await writeCover(source, file);
   const meta = metaOf({ title, kind, author });
-  const text =
-    existing === null
+  await writeSheet(path, (sheet) =>
+    sheet === null
       ? sourceNoteMarkdown({ ...meta, cover }, lang)
-      : setFrontmatterScalar(existing, 'cover', cover);
-  await write(sheet, text);
+      : setFrontmatterScalar(sheet, 'cover', cover),
+  );
+}
+
+/** `change` gets null for a source that has notes but no sheet yet. */
+async function writeSheet(folder: string, change: (sheet: string | null) => string): Promise<void> {
+  const path = sheetPath(folder);
+  await onNewestText(async () => {
+    const sheet = await readSheetOfSource(folder);
+    const seen = sheet === null ? undefined : { expectedContent: sheet };
+    await vault().writeNote!(path, change(sheet), contextFor(path), seen);
+  });
   invalidateCorpusGraph();
 }
 

@@ -19,6 +19,7 @@ import {
   resolveRole,
 } from '../header/provenance.ts';
 import { isMd } from '../paths/entries.ts';
+import { isAgentEntryFile } from '../paths/index-infra.ts';
 import { isMeaningfulHumanEdit } from './human-edit.ts';
 import { releasedFromPrivate } from './kept-private.ts';
 import { LINKER, REPAIR_FRONTMATTER_REASON, type WriteContext } from './write-context.ts';
@@ -55,6 +56,11 @@ export function stampProvenance(
   if (isSound) return stamped;
   if (isTyped) return text; // the header has no room left
   throw invalidFrontmatter();
+}
+
+/** Files whose text is written as it is, without saying who wrote it. */
+export function isUnstampedPath(path: string): boolean {
+  return path.startsWith('.orvane/') || isAgentEntryFile(path);
 }
 
 /** In this form a planned text and the one that was stored are the same. */

@@ -85,6 +85,14 @@ test.each([
   expect(await readdir(root)).toEqual([]);
 });
 
+test('bytes take no note’s place', async () => {
+  await write('a.md', 'mine');
+  await expect(ask('vault:writeBinary', 'a.md', bytes, context)).rejects.toThrow(
+    'WRITE_TARGET_EXISTS',
+  );
+  expect(await readFile(join(root, 'a.md'), 'utf8')).toBe('mine');
+});
+
 test('each line of the ingest log stands alone', async () => {
   await write('K/Sources/log.md', 'no line feed');
   for (const line of ['one', 'two']) await ask('vault:appendSourcesLog', line, 'K', context);

@@ -18,7 +18,7 @@ import { currentWriteContext, handleRegisteredWrite } from '../registry/call-con
 import { getWriteRegistry } from '../registry/index.ts';
 import { safeVaultPath } from '../safe-path.ts';
 import type { IsPathIgnored } from '../universe/ignore-filters.ts';
-import { bytesOf, textOf } from './checks.ts';
+import { bytesOf, refusingTaken, textOf } from './checks.ts';
 
 const MAX_PREVIEW_BYTES = 50 * 1024 * 1024;
 const MOST_IMPORT_NAMES = 200;
@@ -35,7 +35,8 @@ export function registerVaultFileHandlers(vaultRoot: string, isPathIgnored: IsPa
     if (typeof path !== 'string' || path === '') throw new Error('rel required');
     const bytes = bytesOf(sentBytes);
     safeVaultPath(vaultRoot, path);
-    await registry().write(path, bytes, currentWriteContext());
+    const exclusive = isMd(path); // what a note holds is changed by `vault:write`
+    await refusingTaken(registry().write(path, bytes, currentWriteContext(), { exclusive }));
     return { path, size: bytes.length };
   });
 

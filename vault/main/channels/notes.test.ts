@@ -45,6 +45,7 @@ afterEach(settleRegistries);
 
 test.each<[string, string, unknown[]]>([
   ['WRITE_CONFLICT', 'vault:write', ['A.md', 'x', { expectedContent: 'zéro' }, context(['A.md'])]],
+  ['WRITE_TARGET_EXISTS', 'vault:write', ['A.md', 'x', context(['A.md'])]],
   ['INVALID_INPUT', 'vault:write', ['A.md', 'x', {}, context(['A.md'])]],
   ['INVALID_INPUT', 'vault:write', ['A.md', 'x', null, context(['A.md'])]],
   [
@@ -146,9 +147,11 @@ test('what is typed outlives the application until a write of that text', async 
   const draft = { text: 'un, deux', seen: 'un' };
   await ask('vault:keepDraft', 'A.md', { text: 'un, d', seen: 'un' });
   await ask('vault:keepDraft', 'A.md', draft);
-  await ask('vault:write', 'A.md', 'un, d', context(['A.md']));
+  const write = async (text: string) =>
+    ask('vault:write', 'A.md', text, { expectedContent: await read('A.md') }, context(['A.md']));
+  await write('un, d');
   expect(await ask('vault:drafts')).toEqual([{ path: 'A.md', ...draft }]);
-  await ask('vault:write', 'A.md', 'un, deux', context(['A.md']));
+  await write('un, deux');
   expect(await ask('vault:drafts')).toEqual([]);
   await expect(ask('vault:keepDraft', '../A.md', draft)).rejects.toThrow('PATH_DENIED');
 

@@ -184,9 +184,12 @@ function missingFile(file: string): Error {
   return error;
 }
 
-/** A note is created, or changed as long as it still holds what the page last saw. */
+/**
+ * A note is created, or changed as long as it still holds what the page last saw. Who names nothing that
+ * was seen there makes a new one.
+ */
 function writeChoices(path: string, options: unknown, vaultRoot: string): WriteChoices {
-  if (options === undefined) return {};
+  if (options === undefined) return { exclusive: isMd(path) };
   const { exclusive, vaultId, expectedContent, expectedHash } = isRecord(options) ? options : {};
   const mayBeNew = isMd(path) || path === REVIEW_FILE;
   if (exclusive === true && vaultId === vaultRoot && expectedContent === undefined && mayBeNew) {

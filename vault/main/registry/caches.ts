@@ -1,10 +1,6 @@
 // Files under `.orvane/` that the application works out from the notes, and can work out again.
 
-import {
-  isAgentEntryFile,
-  isIngestCheckpointPath,
-  SIMILARITY_FILE,
-} from '../../common/paths/index-infra.ts';
+import { isIngestCheckpointPath, SIMILARITY_FILE } from '../../common/paths/index-infra.ts';
 import type { WriteContext } from '../../common/registry/write-context.ts';
 
 const REBUILDABLE_CACHE_PATHS: readonly string[] = [
@@ -31,9 +27,4 @@ export function isRebuildableCachePath(path: string): boolean {
  */
 export function isRunsOwnCheckpoint(path: string, { actor }: WriteContext): boolean {
   return actor === 'kivo' && isIngestCheckpointPath(path);
-}
-
-/** Files whose text is written as it is, without saying who wrote it. */
-export function isUnstampedPath(path: string): boolean {
-  return path.startsWith('.orvane/') || isAgentEntryFile(path);
 }

@@ -12,7 +12,7 @@ import {
   privateSourceAmong,
   withFormerPrivacy,
 } from '../../common/registry/kept-private.ts';
-import { stampProvenance } from '../../common/registry/provenance-stamp.ts';
+import { isUnstampedPath, stampProvenance } from '../../common/registry/provenance-stamp.ts';
 import { blockCauseOf, codeOf, fail } from '../../common/registry/refusals.ts';
 import {
   isBackgroundActor,
@@ -21,7 +21,7 @@ import {
 } from '../../common/registry/write-context.ts';
 import type { WriteAction } from '../../common/registry/write-event.ts';
 import { atomicBytes } from './atomic-bytes.ts';
-import { isRebuildableCachePath, isRunsOwnCheckpoint, isUnstampedPath } from './caches.ts';
+import { isRebuildableCachePath, isRunsOwnCheckpoint } from './caches.ts';
 import { check } from './checks.ts';
 import type { RegistryCore } from './core.ts';
 import { lstatOrMissing } from './disk.ts';
@@ -77,16 +77,17 @@ async function writeInTurn(
   check(core, 'binary_written', [path], context); // the least: the action is not known yet
   if (exclusive && (await lstatOrMissing(core.abs(path)))) fail('EEXIST');
   const { found, current, seen } = await readTarget(core, path);
-  if (expectedHash !== undefined && (!current || sha256(current) !== expectedHash)) {
-    fail('WRITE_CONFLICT');
-  }
   const isNote = isMd(path);
   const decoded = isNote && !raw && typeof content !== 'string' ? decodeNote(content) : content;
   const overwrites = context.reason === 'overwrite';
   const isText = typeof decoded === 'string';
-  // Text over a note in another encoding would put a broken copy in the place of its accents.
+  // Text over a note in another encoding would put a broken copy in the place of its accents. Whoever
+  // has read it never saw its bytes.
   if (isNote && isText && current && !isUtf8(current) && !(overwrites && context.confirmed)) {
     fail('INVALID_NOTE_ENCODING');
+  }
+  if (expectedHash !== undefined && (!current || sha256(current) !== expectedHash)) {
+    fail('WRITE_CONFLICT');
   }
   const before = current && isUtf8(current) ? toText(current) : undefined;
   const isStamped = isNote && isText && !raw && !isUnstampedPath(path);

@@ -26,7 +26,7 @@ import { initializeRoot } from './root-intent.ts';
 import { resetLocalHistory, status } from './state.ts';
 import { physicalPath } from './undo-store.ts';
 
-export { isRebuildableCachePath, isRunsOwnCheckpoint, isUnstampedPath } from './caches.ts';
+export { isRebuildableCachePath, isRunsOwnCheckpoint } from './caches.ts';
 
 export type WriteRegistry = ReturnType<typeof createWriteRegistry>;
 

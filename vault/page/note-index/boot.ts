@@ -62,12 +62,13 @@ export async function bootNoteIndex({
     readNote: readSafe,
     writeSidecar: (json) => writeNote(INDEX_SIDECAR_PATH, json, contextFor(INDEX_SIDECAR_PATH)),
     readIndexNote: () => readSafe(INDEX_NOTE_PATH),
-    writeIndexNote: (text) =>
-      writeNote(INDEX_NOTE_PATH, text, {
-        ...contextFor(INDEX_NOTE_PATH),
-        origin: 'ai',
-        role: 'system',
-      }),
+    writeIndexNote: (text, found) =>
+      writeNote(
+        INDEX_NOTE_PATH,
+        text,
+        { ...contextFor(INDEX_NOTE_PATH), origin: 'ai', role: 'system' },
+        found === null ? undefined : { expectedContent: found },
+      ),
     summarize: isDemo ? undefined : summarize,
     budgetOk,
     lang: () => readProfilePreferences().outputLanguage,

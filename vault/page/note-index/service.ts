@@ -47,7 +47,8 @@ export interface VaultIndexDependencies {
   readNote(path: string): Promise<string | null>;
   writeSidecar(json: Blob): Promise<unknown>;
   readIndexNote(): Promise<string | null>;
-  writeIndexNote(text: string): Promise<unknown>;
+  /** Over what was found there; null when there was none. */
+  writeIndexNote(text: string, found: string | null): Promise<unknown>;
   /** Without it no note is summarised. */
   summarize?: Summarize | undefined;
   /** Whether a model may still be asked. Defaults to always. */
@@ -191,7 +192,7 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
       const found = await readIndexNote();
       if (found !== null && !isGeneratedIndexNote(found)) {
         log('[vault-index] _INDEX.md édité à la main → écriture sautée');
-      } else if (frontmatterBody(found) !== text) await writeIndexNote(text);
+      } else if (frontmatterBody(found) !== text) await writeIndexNote(text, found);
       settledNote = text;
     } catch (error) {
       log(`[vault-index] _INDEX.md write failed: ${error}`);

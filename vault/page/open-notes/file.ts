@@ -5,6 +5,7 @@ import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
 import type { NoteDraft, WrittenNote } from '#contract/channels/vault.ts';
 import { isMd } from '../../common/paths/entries.ts';
+import { isUnstampedPath, stampProvenance } from '../../common/registry/provenance-stamp.ts';
 import { buildWriteContext } from '../../common/registry/write-context.ts';
 
 export function editorContext(id: string) {
@@ -25,16 +26,27 @@ export function readNoteIfThere(id: string): Promise<string | undefined> {
 
 /**
  * Refused with `WRITE_CONFLICT` when the file no longer holds what was `seen` there, and with
- * `WRITE_TARGET_EXISTS` when there was none, which is null, and there is one now.
+ * `WRITE_TARGET_EXISTS` when nothing was seen and there is one now.
  */
 export async function writeNoteFile(
   id: string,
   content: string,
   seen: string | null | undefined,
 ): Promise<Partial<WrittenNote>> {
-  if (seen === null && isMd(id)) return createNoteFile(id, content);
+  if (typeof seen !== 'string' && isMd(id)) return createNoteFile(id, content);
   const options = typeof seen === 'string' ? { expectedContent: seen } : undefined;
   return vaultCall('writeNote')(id, content, editorContext(id), options);
+}
+
+/** Somebody else has written the note since it was seen, or another one in its place. */
+export function isOvertaken(error: unknown): boolean {
+  return ['WRITE_CONFLICT', 'WRITE_TARGET_EXISTS'].includes(extractIpcErrorCode(error) ?? '');
+}
+
+/** What the file holds once `content` is written over what was `seen` there. */
+export function writtenText(id: string, content: string, seen: string | null | undefined): string {
+  if (isUnstampedPath(id)) return content;
+  return stampProvenance(id, content, editorContext(id), seen ?? undefined);
 }
 
 /** Never replaces what stands there: that is a `WRITE_TARGET_EXISTS`. */

@@ -25,6 +25,11 @@ export async function flushAllNoteSurfaces(): Promise<void> {
   await Promise.all([...notes].map((note) => note.flush()));
 }
 
+/** The same for one note: whoever reads it then has what is being typed, too. */
+export async function flushNote(id: string): Promise<void> {
+  await Promise.all([...notes].filter((note) => note.id === id).map((note) => note.flush()));
+}
+
 /** Writes what an earlier run of the application did not live to write. */
 export async function restoreDrafts(): Promise<void> {
   const drafts = (await getOrvane()?.vault?.drafts?.()) ?? [];

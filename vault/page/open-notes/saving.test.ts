@@ -6,6 +6,8 @@ import { onPageEvent, tellPage } from '#base/page/page-events.ts';
 import type { NoteDraft, VaultChangedPayload } from '#contract/channels/vault.ts';
 import { frontmatterEnd } from '../../common/header/frontmatter.ts';
 import { applyProperties } from '../../common/header/properties.ts';
+import { stampProvenance } from '../../common/registry/provenance-stamp.ts';
+import { editorContext } from './file.ts';
 import { mergeTexts } from './merge.ts';
 import { flushAllNoteSurfaces, openNote, restoreDrafts } from './open-notes.ts';
 import type { NoteView, OpenNote } from './saving.ts';
@@ -369,6 +371,7 @@ test('a property that joins what another program has just written costs none of 
 });
 
 test('the last words of a page go out at once, the newest last', async () => {
+  stamp = (text) => stampProvenance('L.md', text, editorContext('L.md'));
   const { editor } = await edited('L.md');
   editor.type(' a');
   await wait(1510);
@@ -376,7 +379,19 @@ test('the last words of a page go out at once, the newest last', async () => {
   window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
   window.dispatchEvent(new Event('pagehide'));
   await wait(110);
-  expect(files.get('L.md')).toBe('one a b');
+  expect(files.get('L.md')).toContain('one a b');
+});
+
+test('the last words of a page replace nothing that another program has just written', async () => {
+  const { editor } = await edited('Late.md');
+  editor.type(' a');
+  await wait(1510);
+  editor.type(' b');
+  files.set('Late.md', 'theirs');
+  window.dispatchEvent(new Event('pagehide'));
+  expect(drafts.get('Late.md')).toEqual({ text: 'one a b', seen: 'one' });
+  await wait(110);
+  expect(files.get('Late.md')).toBe('theirs');
 });
 
 test('typing that a killed application never wrote is in its note after the next start', async () => {

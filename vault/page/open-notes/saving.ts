@@ -10,11 +10,13 @@ import { frontmatterBody } from '../../common/header/frontmatter.ts';
 import { applyProperties, type PropertyPatch } from '../../common/header/properties.ts';
 import {
   editorContext,
+  isOvertaken,
   keepNoteDraft,
   readNoteFile,
   readNoteIfThere,
   vaultCall,
   writeNoteFile,
+  writtenText,
 } from './file.ts';
 import { mergeTexts } from './merge.ts';
 import { findNewPlace } from './new-place.ts';
@@ -32,8 +34,6 @@ const DRAFT_DELAY_MS = 200;
 const LONG_DRAFT_DELAY_MS = 2000;
 const LONG_TEXT = 200_000;
 
-/** Another program was faster: its text is there, or a file where there was none. */
-const CONFLICTS = ['WRITE_CONFLICT', 'WRITE_TARGET_EXISTS'];
 /** Another program may change a note again while the two texts are brought together. */
 const MOST_CONFLICTS = 5;
 /** So long may a program take from emptying a file to filling it. */
@@ -71,7 +71,7 @@ export class OpenNote {
   /** The pane in which someone is typing. */
   #typist: NoteView | undefined;
   #writer: Promise<void> | undefined;
-  #sending: string | undefined;
+  #sending: { text: string; sent: string; seen: string | null | undefined } | undefined;
   /** Sent, and nobody could tell whether it arrived: the file may hold it. */
   #unsure: string | undefined;
   #reads = 0;
@@ -200,10 +200,10 @@ export class OpenNote {
   /** For a page that may be gone with the next line: waits for nothing. */
   sendLastWords(): void {
     this.#takeTyped();
-    if (this.#isWritten || this.#text === this.#sending) return;
+    const before = this.#sending;
+    if (this.#isWritten || this.#text === before?.text) return;
     this.#keepDraft();
-    // Nobody knows yet what a write under way will leave in the file.
-    const seen = this.#writer ? undefined : this.#disk;
+    const seen = before ? writtenText(this.#id, before.sent, before.seen) : this.#disk;
     this.#send(this.#text, seen).catch(() => {}); // the draft is there for the next start
   }
 
@@ -291,8 +291,7 @@ export class OpenNote {
           await this.#send(this.#text, isMissing ? null : this.#disk);
           isMissing = false;
         } catch (error) {
-          const isConflict = CONFLICTS.includes(extractIpcErrorCode(error) ?? '');
-          if (!isConflict || ++conflicts > MOST_CONFLICTS) throw error;
+          if (!isOvertaken(error) || ++conflicts > MOST_CONFLICTS) throw error;
           if (id !== this.#id || known !== this.#disk) continue; // moved on the way, or changed by us
           others.push(...(await this.#meetOther()));
           isMissing = this.#isGone;
@@ -311,7 +310,7 @@ export class OpenNote {
 
   async #send(text: string, seen: string | null | undefined): Promise<void> {
     const sent = applyLineEnding(text, detectLineEnding(this.#disk ?? ''));
-    this.#sending = text;
+    this.#sending = { text, sent, seen };
     try {
       const result = await writeNoteFile(this.#id, sent, seen);
       this.#newestRead = ++this.#reads;
@@ -345,10 +344,6 @@ export class OpenNote {
     this.#takeTyped();
     this.#isGone = theirs === undefined;
     if (theirs === undefined) return []; // it is made again
-    if (theirs === this.#disk) {
-      this.#disk = undefined; // it holds what is no text: there is nothing to bring together
-      return [];
-    }
     if (theirs === '') {
       this.#written = this.#disk = theirs; // nobody meant to take away what is being written
       return [];

@@ -1,6 +1,5 @@
 // The assistant's tools, tied to the vault, the web and the window.
 
-import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
 import { DOMAINS_DIR, emptyDomainMeta, makeDomainFile } from '#features/memory/common/domains.ts';
 import { streamSynthesis } from '#features/models/page/complete.ts';
@@ -8,6 +7,7 @@ import type { SearchHit } from '#features/search/common/types.ts';
 import { findNotesByMeaning } from '#features/search/page/semantic.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
+import { isOvertaken } from '#vault/page/open-notes/file.ts';
 import { whenPdfsAllow } from '#vault/page/pdfs.ts';
 import { readRecentNotes } from '#vault/page/recent-notes.ts';
 import type { AttachmentBridge } from '../request/attachments.ts';
@@ -56,9 +56,7 @@ export function createChatTools(
         const { vaultRoot } = await app.info();
         return await vault.createNote(path, content, context, { vaultId: vaultRoot });
       } catch (error) {
-        const code = extractIpcErrorCode(error) ?? '';
-        const isOvertaken = ['WRITE_CONFLICT', 'WRITE_TARGET_EXISTS'].includes(code);
-        throw isOvertaken ? new Error(NOTE_CHANGED) : error;
+        throw isOvertaken(error) ? new Error(NOTE_CHANGED) : error;
       }
     },
     ...(domain?.read && domain.write && { profile: profileOf(domain.read, domain.write) }),

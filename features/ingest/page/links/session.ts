@@ -28,7 +28,10 @@ export interface SessionOptions {
 
 export async function linkFreshNotes(
   all: readonly LinkedNote[],
-  deps: LinkDeps & { writeNote(path: string, content: string): Promise<unknown> },
+  deps: LinkDeps & {
+    /** Changes the note as it is by then. */
+    changeNote(path: string, change: (text: string) => string): Promise<unknown>;
+  },
   { lang, isStrict = false, onProgress }: SessionOptions,
 ): Promise<{ linked: number; wikilinks: number }> {
   const notes = all.slice(0, MOST_NOTES);
@@ -52,13 +55,15 @@ export async function linkFreshNotes(
     const candidates = [...(pairs.get(note.path) ?? []), ...known].filter(
       ({ title }) => wikilinkKey(title) !== own,
     );
-    const links = newLinkSuggestions(note.content, candidates);
-    const content = addLinksToNote(note.content, links, lang);
     let written = 0;
-    if (content !== note.content) {
+    if (newLinkSuggestions(note.content, candidates).length > 0) {
+      let added = 0;
       try {
-        await deps.writeNote(note.path, content);
-        written = links.length;
+        await deps.changeNote(note.path, (text) => {
+          added = newLinkSuggestions(text, candidates).length;
+          return addLinksToNote(text, candidates, lang);
+        });
+        written = added;
       } catch (error) {
         console.warn('[atom-linker] write failed', note.path, messageOf(error));
       }

@@ -2,6 +2,7 @@
 // cards and links. Each step is kept in the checkpoint, so that a run that was cut off is finished later.
 
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { onNewestText } from '#vault/page/change-note.ts';
 import type { VaultStructure } from '#vault/page/structure.ts';
 import type { FinishingStep, IngestWriteOutcome } from '../../common/checkpoint.ts';
 import type { CreatedNote } from '../../common/progress.ts';
@@ -108,7 +109,6 @@ export async function finishSource(
     let phase = 'auto-atomize';
     enter(phase);
     const vault = getOrvane()?.vault;
-    const read = new Map<string, string>();
     try {
       const { cards, tensions } = await autoAtomizeAfterIngest({
         notesCreated: outcome.notesCreated,
@@ -123,18 +123,17 @@ export async function finishSource(
         onStep: keep,
         addsCards: hasCards,
         stop: reach.stop,
-        async readNote(path) {
-          const text = await vault?.readSafe?.(path);
-          if (text) read.set(path, text);
-          return text;
-        },
+        readNote: async (path) => vault?.readSafe?.(path),
         // The receipt keeps what was planned: the next run compares with it.
-        async writeNote(path, content) {
-          await context.guard();
-          const known = read.get(path);
-          if (known === undefined) throw new Error('INGEST_UNKNOWN_RECEIPT');
-          await context.gate.update(path, content, known);
-        },
+        changeNote: (path, change) =>
+          onNewestText(async () => {
+            await context.guard();
+            const text = await context.gate.readExisting(path);
+            const changed = text === null ? null : change(text);
+            if (text !== null && changed !== null && changed !== text) {
+              await context.gate.update(path, changed, text);
+            }
+          }),
         async queryIndex(query, limit) {
           const hits = (await vault?.queryContext?.(query, limit)) ?? [];
           return hits.map(({ path, content }) => ({ path, snippet: content }));

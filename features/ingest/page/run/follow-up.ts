@@ -40,7 +40,7 @@ export interface AutoAtomizeRequest {
   deckTitle: string;
   readNote(path: string): Promise<string | null | undefined>;
   /** Links are only written with both of them. */
-  writeNote?(path: string, content: string): Promise<unknown>;
+  changeNote?(path: string, change: (text: string) => string): Promise<unknown>;
   queryIndex?: LinkDeps['queryIndex'];
   harness?: PermissionHarness;
   auto: AutoAtomizeDeps;
@@ -109,9 +109,9 @@ export async function autoAtomizeAfterIngest(
   }
   await onStep?.('cards', !cardModel.hasFailed());
 
-  const { writeNote, queryIndex } = request;
-  const forLinks = writeNote && queryIndex ? await readNotes('links') : [];
-  if (writeNote && queryIndex && forLinks.length > 0) {
+  const { changeNote, queryIndex } = request;
+  const forLinks = changeNote && queryIndex ? await readNotes('links') : [];
+  if (changeNote && queryIndex && forLinks.length > 0) {
     tell('linking-notes', 'linking')();
     const linkModel = watchModel(complete);
     const linked = await attempt('linking', () =>
@@ -120,7 +120,7 @@ export async function autoAtomizeAfterIngest(
         {
           queryIndex,
           complete: linkModel.complete,
-          writeNote: harness ? guardedBy(harness, writeNote) : writeNote,
+          changeNote: harness ? guardedBy(harness, changeNote) : changeNote,
         },
         {
           lang,
@@ -170,11 +170,11 @@ async function attempt<Result>(
 
 function guardedBy(
   harness: PermissionHarness,
-  writeNote: NonNullable<AutoAtomizeRequest['writeNote']>,
-) {
-  return async (path: string, content: string): Promise<unknown> => {
+  changeNote: NonNullable<AutoAtomizeRequest['changeNote']>,
+): typeof changeNote {
+  return async (path, change) => {
     const verdict = checkHarness({ type: 'write', target: path }, harness);
-    if (verdict.ok) return writeNote(path, content);
+    if (verdict.ok) return changeNote(path, change);
     emitProcessAuth('write', path, verdict.reason, verdict.suggestion);
     throw new Error(verdict.reason);
   };

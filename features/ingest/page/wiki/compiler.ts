@@ -161,7 +161,7 @@ export function createWikiCompiler(vault: WikiVault, budgetOk: () => boolean) {
   async function write(path: string, text: string): Promise<Outcome> {
     return guarded(path, 'écriture', async (stored) => {
       if (stored !== null && withoutStamp(stored) === withoutStamp(text)) return 'settled';
-      await store(path, text);
+      await store(path, text, stored);
       return 'written';
     });
   }
@@ -191,9 +191,11 @@ export function createWikiCompiler(vault: WikiVault, budgetOk: () => boolean) {
     }
   }
 
-  async function store(path: string, text: string): Promise<void> {
+  async function store(path: string, text: string, stored: string | null = null): Promise<void> {
     const own = { origin: 'ai', role: 'system' } as const;
-    await vault.writeNote(path, text, buildWriteContext('system', TOOL, [path], own));
+    const context = buildWriteContext('system', TOOL, [path], own);
+    const seen = stored === null ? undefined : { expectedContent: stored };
+    await vault.writeNote(path, text, context, seen);
   }
 
   async function log(action: string, detail: string): Promise<void> {
@@ -205,7 +207,7 @@ export function createWikiCompiler(vault: WikiVault, budgetOk: () => boolean) {
       now: Date.now(),
     };
     await guarded(path, 'écriture', async (stored) => {
-      await store(path, appendWikiLog(stored && withoutStamp(stored), entry));
+      await store(path, appendWikiLog(stored && withoutStamp(stored), entry), stored);
       return 'written';
     });
   }

@@ -45,7 +45,8 @@ async function writeAgentContext(): Promise<void> {
   const onDisk = new Map(files.map(({ path }, at) => [path, texts[at] ?? null]));
   const context = buildWriteContext('system', 'agent-context', [AGENT_CONTEXT_DIR]);
   for (const { path, content } of agentContextFilesToWrite(files, onDisk)) {
-    await writeNote(path, content, context);
+    const read = onDisk.get(path) ?? null;
+    await writeNote(path, content, context, read === null ? undefined : { expectedContent: read });
   }
 }
 
