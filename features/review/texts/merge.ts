@@ -63,9 +63,9 @@ export const MERGE_TEXTS = {
     es: 'títulos antiguos como alias: {{list}}',
   },
   'merge.staysPrivate': {
-    fr: 'Une des deux notes est privée : la fusion le reste (publish: false) et ne sera jamais publiée.',
-    en: 'One of the two notes is private: the merged note stays private (publish: false) and is never published.',
-    es: 'Una de las dos notas es privada: la fusión también lo será (publish: false) y no se publicará nunca.',
+    fr: 'Au moins une des deux notes est privée : la fusion le reste (publish: false) et ne sera jamais publiée.',
+    en: 'At least one of the two notes is private: the merged note stays private (publish: false) and is never published.',
+    es: 'Al menos una de las dos notas es privada: la fusión también lo será (publish: false) y no se publicará nunca.',
   },
   'merge.report.conflict': {
     fr: '« {{key}} » : gardé {{kept}}, écarté {{dropped}} (modifiable ci-dessus)',

@@ -67,6 +67,11 @@ export function releasedFromPrivate(text: string): string {
     : withoutKeys(text, [PUBLISH_KEY, MADE_FROM_KEY]);
 }
 
+/** The note without the name of the private one: for places where that would be read or would be wrong. */
+export function withoutPrivateSource(text: string): string {
+  return text.includes(MADE_FROM_KEY) ? withoutKeys(text, [MADE_FROM_KEY]) : text;
+}
+
 /** Whoever writes a note anew without a word on publishing leaves what was decided. */
 export function withFormerPrivacy(text: string, before: string): string {
   const refusal = plainHeader(before)[PUBLISH_KEY] ?? '';

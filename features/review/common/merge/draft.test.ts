@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { buildMergeDraft } from './draft.ts';
+import { buildMergeDraft, type NoteText } from './draft.ts';
 
 function merge(a: string, b: string, title?: string): string {
   return buildMergeDraft({ path: 'A/Thé.md', content: a }, { path: 'B/the.md', content: b }, title)
@@ -43,7 +43,8 @@ test.each([
   ['Journal/Paul.md', '', 'Team/Paul.md', '', true],
   ['Team/Paul.md', '---\npublish: true\n---\n', 'Journal/Paul.md', '', true],
   ['Team/Paul.md', '', 'Notes/Paul.md', '---\nrole: work\n---\n', true],
-  ['Journal/Paul.md', '', 'Journal/Paul 2.md', '', false],
+  ['Journal/Paul.md', '', 'Journal/Paul 2.md', '', true],
+  ['Team/_Paul.md', '', 'Team/_Paul 2.md', '', true],
   ['Team/Paul.md', '', 'Notes/Paul.md', '', false],
 ])('%s (%j) and %s (%j) give a note that stays private: %s', (a, headA, b, headB, isPrivate) => {
   const { content, report } = buildMergeDraft(
@@ -52,6 +53,25 @@ test.each([
   );
   expect(report.staysPrivate).toBe(isPrivate);
   expect(content.match(/^publish: .*$/gm)).toEqual(isPrivate ? ['publish: false'] : null);
+});
+
+const made = (source: string) => `publish: false\nmade_from: '${source}'`;
+test.each([
+  ['a public note', made('x'), 'status: open', "made_from: 'x'"],
+  ['into a public note', 'publish: true', made('x'), "made_from: 'x'"],
+  ['another of its kind', made('x'), made('y'), "made_from: 'x'"],
+  ['one that its author keeps private', made('x'), 'publish: false', undefined],
+  ['into one that its author keeps private', 'publish: false', made('x'), undefined],
+])('a note made of a private one, merged with %s, says so where that is why', (...row) => {
+  const [, a, b, source] = row;
+  const [first, second] = [a, b].map((yaml, at) => ({
+    path: `Team/${at}.md`,
+    content: `---\n${yaml}\n---\n`,
+  })) as [NoteText, NoteText];
+  const { content, report } = buildMergeDraft(first, second);
+  expect(content.match(/^publish: .*$/gm)).toEqual(['publish: false']);
+  expect(content.match(/^made_from: .*$/m)?.[0]).toBe(source);
+  expect(report.conflicts).toEqual([]);
 });
 
 test('former titles still find the note', () => {

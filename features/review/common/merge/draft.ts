@@ -1,11 +1,15 @@
 // The text that two notes give together, as it is proposed: the frame is that of the first.
 
 import { frontmatterBody, frontmatterYaml } from '#vault/common/header/frontmatter.ts';
-import { plainHeader } from '#vault/common/header/properties.ts';
 import { maskCodeSpans, unmaskCodeSpans } from '#vault/common/links/code-mask.ts';
 import { relocateLinks } from '#vault/common/links/relocated-links.ts';
+import {
+  keptPrivateFor,
+  privateSourceAmong,
+  releasedFromPrivate,
+  withoutPrivateSource,
+} from '#vault/common/registry/kept-private.ts';
 import { similarityTitleOf } from '#vault/common/similarity.ts';
-import { isNeverPublished } from '#vault/common/structure/private-notes.ts';
 import { type BodyReport, mergeBodies, renderMergeBody } from './body.ts';
 import { type HeaderConflict, mergeHeaders } from './header.ts';
 
@@ -20,7 +24,7 @@ export interface MergeDraft {
   report: BodyReport & {
     conflicts: HeaderConflict[];
     aliasesAdded: string[];
-    /** Only one of the notes may be published: the merged one may not. */
+    /** One of the notes may not be published: nor may the merged one, wherever it will lie. */
     staysPrivate: boolean;
   };
 }
@@ -30,18 +34,18 @@ export function buildMergeDraft(
   secondary: NoteText,
   wishedTitle?: string,
 ): MergeDraft {
-  const [first, second] = [primary, secondary].map(({ content }) =>
-    content.replace(/^\uFEFF/, '').replace(/\r\n?/g, '\n'),
-  ) as [string, string];
+  const texts = [primary, secondary].map(({ path, content }) => ({
+    path,
+    text: content.replace(/^\uFEFF/, '').replace(/\r\n?/g, '\n'),
+  }));
+  const staysPrivate = privateSourceAmong(texts) !== undefined;
+  const [first, second] = withOneSource(texts);
   const titles = [
     similarityTitleOf(primary.path, first),
     similarityTitleOf(secondary.path, second),
   ];
   const title = wishedTitle?.trim() || titles[0]!;
   const moved = relocateLinks(second, secondary.path, primary.path);
-  const staysPrivate =
-    isNeverPublished(primary.path, plainHeader(first)) !==
-    isNeverPublished(secondary.path, plainHeader(second));
   const yamls = [frontmatterYaml(first), frontmatterYaml(moved)] as const;
   const header = mergeHeaders(...yamls, title, titles, staysPrivate);
   const body = frontmatterBody(first);
@@ -53,6 +57,18 @@ export function buildMergeDraft(
     content: (yaml === null ? '' : `---\n${yaml}\n---\n`) + renderMergeBody(merged.body, heading),
     report: { ...merged.report, conflicts, aliasesAdded, staysPrivate },
   };
+}
+
+/**
+ * The user may let go a note that is private only for what it was made from. The merged one keeps that
+ * mark where no other reason holds, and names one source.
+ */
+function withOneSource(notes: readonly { path: string; text: string }[]): [string, string] {
+  const released = notes.map(({ path, text }) => ({ path, text: releasedFromPrivate(text) }));
+  const hasOwnReason = privateSourceAmong(released) !== undefined;
+  const named = hasOwnReason ? -1 : notes.findIndex(({ text }) => keptPrivateFor(text));
+  const texts = notes.map(({ text }, at) => (at === named ? text : withoutPrivateSource(text)));
+  return texts as [string, string];
 }
 
 const FOOTNOTE = /\[\^([^\]\s]+)\]/g;
