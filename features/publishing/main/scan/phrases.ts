@@ -29,12 +29,16 @@ export function createPhraseFinder(
   cache: ScanCache,
 ): (window: number, passageLength: number) => boolean {
   const owners = findOwners(privateNotes, index, isWanted, cache);
+  /** What a task gets besides its words: that it is done, and when. */
+  const isMark = (word: number) =>
+    word !== 0 && /^(?:x|\p{N}+)$/u.test(cache.vocabulary.textOf([word]));
+  const isCopied = (a: Owner, b: Owner) => shareMore(a, b) || isSameBlock(a, b, isMark);
   return (window, passageLength) => {
     const all = owners.get(window) ?? [];
     if (all.length >= LONG_PHRASE_NOTES) return true;
     if (all.length < PHRASE_NOTES || passageLength > LONGEST_PHRASE) return false;
     // A site may quote a part of what was copied.
-    const own = all.filter((owner, i) => !all.slice(0, i).some((other) => shareMore(owner, other)));
+    const own = all.filter((owner, i) => !all.slice(0, i).some((other) => isCopied(owner, other)));
     return own.length >= PHRASE_NOTES;
   };
 }
@@ -76,4 +80,18 @@ function shareMore(a: Owner, b: Owner): boolean {
     return count;
   };
   return countSame(0, 1) + countSame(-1, -1) > LONGEST_PHRASE;
+}
+
+/** A whole line or paragraph was copied: a task, say, that was taken over to the next day. */
+function isSameBlock(a: Owner, b: Owner, isMark: (word: number) => boolean): boolean {
+  return [1, -1].every((step) => {
+    const wordsOf = ({ words, at }: Owner, from: number) => words[at + from] ?? 0;
+    let same = 0;
+    while (wordsOf(a, same) !== 0 && wordsOf(a, same) === wordsOf(b, same)) same += step;
+    return [a, b].every((owner) => {
+      let end = same;
+      while (isMark(wordsOf(owner, end))) end += step;
+      return wordsOf(owner, end) === 0;
+    });
+  });
 }

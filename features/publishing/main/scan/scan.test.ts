@@ -111,8 +111,14 @@ test.each<[string, string, PrivateNote[], string[]]>([
   [
     'nothing that two notes hold',
     lilac,
-    [note('1.md', lilac), note('2.md', lilac, 'unselected')],
+    [note('1.md', `Hier, ${lilac}.`), note('2.md', `Vu : ${lilac}`, 'unselected')],
     [],
+  ],
+  [
+    'but a line that was copied as a whole',
+    lilac,
+    [note('1.md', lilac), note('2.md', `Hier.\n\n${lilac}`, 'unselected')],
+    lilacFound,
   ],
   [
     "what only Orvane's own notes repeat",
