@@ -44,6 +44,11 @@ const INDEX_LABELS = {
   },
 } as const satisfies Record<Language, Record<string, string>>;
 
+/** Below them stands what each note was made of, in a section with its title. */
+export const EVIDENCE_HEADINGS: readonly string[] = Object.values(INDEX_LABELS).map(
+  ({ evidence }) => `## ${evidence}`,
+);
+
 export function buildIngestIndex({ plan, folder, notes }: IngestCheckpoint): string {
   const labels = INDEX_LABELS[plan.lang];
   const byConcept = new Map(notes.map((note) => [note.conceptId, note]));

@@ -2,6 +2,9 @@
 
 import type { Language } from '#contract/texts/languages.ts';
 
+/** Stands in every map that was written here: only such a map is ever replaced. */
+export const GENERATED_MOC_MARKER = '<!-- orvane-autogen:moc -->';
+
 export interface MocWords {
   navigation(count: number, date: string): string;
   book(title: string): string;

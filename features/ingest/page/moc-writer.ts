@@ -7,7 +7,8 @@ import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts'
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
 import { baseName, joinPath, noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
-import { GENERATED_MOC_MARKER, MOC_NAME, regenerateMoc } from './moc.ts';
+import { GENERATED_MOC_MARKER } from '../common/moc-texts.ts';
+import { MOC_NAME, regenerateMoc } from './moc.ts';
 
 export interface MocWriterOptions {
   selectedNote(): string | null;

@@ -9,10 +9,7 @@ import { withoutOwnSigns } from '#vault/common/header/body.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { yamlScalar } from '#vault/common/header/properties.ts';
 import { isMd, noteBaseName, withoutMd } from '#vault/common/paths/entries.ts';
-import { MOC_TEXTS, type MocWords } from '../common/moc-texts.ts';
-
-/** Stands in every map that was written here: only such a map is ever replaced. */
-export const GENERATED_MOC_MARKER = '<!-- orvane-autogen:moc -->';
+import { GENERATED_MOC_MARKER, MOC_TEXTS, type MocWords } from '../common/moc-texts.ts';
 
 /** Notes that are maps themselves. */
 export const MOC_NAME = /^MOC[\s\-—]/i;

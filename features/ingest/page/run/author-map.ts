@@ -9,14 +9,9 @@ import { findWikilinks, parseWikilinkTarget } from '#vault/common/links/wikilink
 import { readIndexTags } from '#vault/common/note-index/entry.ts';
 import { isMd, noteBaseName, withoutMd } from '#vault/common/paths/entries.ts';
 import { linkReport, linkTargetsIn, resolveMocLinks } from '../../common/link-targets.ts';
+import { GENERATED_MOC_MARKER } from '../../common/moc-texts.ts';
 import type { CreatedNote } from '../../common/progress.ts';
-import {
-  buildMocMarkdown,
-  GENERATED_MOC_MARKER,
-  MOC_NAME,
-  type MocNote,
-  mocExcerpt,
-} from '../moc.ts';
+import { buildMocMarkdown, MOC_NAME, type MocNote, mocExcerpt } from '../moc.ts';
 import { askForText } from './ask.ts';
 import { type RunContext, writeBeside } from './context.ts';
 import { readVaultNotes } from './vault-notes.ts';

@@ -89,6 +89,22 @@ const rows: readonly Row[] = [
     },
     { holds: 'Marie' },
   ],
+  ...[
+    ['as it is', `- [ ] ${short}`, `- [ ] ${short}`],
+    ['and is done', `- [ ] ${short}`, `- [x] ${short}`],
+    ['with its day', `- [ ] ${short} 📅 2026-03-02`, `- [x] ${short} 📅 2026-03-02 ✅ 2026-03-03`],
+    ['from the middle of a list', `Lundi.\n- a\n- ${short}\n- b`, `Mardi.\n\n* ${short}\n* c`],
+  ].map(
+    ([how, a = '', b = '']): Row => [
+      `a task that was taken over to the next day, ${how}`,
+      {
+        'Journal/a.md': `Il pleut.\n\n${a}`,
+        'Journal/b.md': `Il neige.\n\n${b}`,
+        'Work/A.md': short,
+      },
+      { refusedFor: 'marie veut quitter paul avant la fin de mars' },
+    ],
+  ),
   [
     'one that follows a quotation mark in a note that Kivo had a part in',
     {
@@ -197,13 +213,22 @@ const rows: readonly Row[] = [
     ['the header', 'Bonjour', 'links:\n  - "[[2026-03-01]] licencié"\n'],
     [
       'the section of an index',
-      '- [[Journal/2026-03-01|Paul]]\n\n### Paul\n\n#### c1 · Fin\n\nlicencié\n\n### c2\n\nBonjour',
+      '- [[Journal/2026-03-01|Paul]]\n- [[A|c2]]\n\n## Affirmations et passages conservés\n\n### Paul\n\n#### c1 · Fin\n\nlicencié\n\n### c2\n\nBonjour',
       'type: index\n',
     ],
     [
       'its reading order',
-      '- [[Journal/Paul licencié|Paul]]\n\n```\nNIVEAU\n  → Paul licencié  (hub)\n  → Bonjour\n```',
+      "- [[Journal/Paul licencié|Paul]]\n- [[A|Bonjour]]\n\n```\nNIVEAU 0 — POINT D'ENTRÉE\n  → Paul licencié  (hub)\n  → Bonjour\n```",
     ],
+    [
+      'its reading order, by a former title',
+      "- [[2026-03-01]]\n- [[A|Bonjour]]\n\n```\nNIVEAU 0 — POINT D'ENTRÉE\n  → Un licencié\n  → Bonjour\n```",
+    ],
+    [
+      'the name of a section',
+      '<!-- orvane-autogen:moc -->\n\n## I. Un licencié\n\n- [[2026-03-01]]\n- [[A]] — Bonjour.',
+    ],
+    ['a paragraph', 'Comme le dit [[2026-03-01]], Paul sera\nlicencié.\n\nBonjour'],
     ['its connections', '- [[2026-03-01]]\n- Bonjour\n\n**Connexion structurante :** licencié → A'],
   ].map(
     ([place, text, header = '']): Row => [

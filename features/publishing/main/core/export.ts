@@ -34,7 +34,7 @@ import { convertNoteLinks, LINK_LABELS, type LinkContext, readerResolver } from 
 import { createOutput, noteFile } from './output.ts';
 import { fillTemplate, pageSummary } from './pages.ts';
 import { derivedPath, normalizeBaseUrl, normalizePath, pageSlugs } from './paths.ts';
-import { withoutItemsAt } from './private-items.ts';
+import { withoutPrivateParts } from './private-items.ts';
 import { createNoteResolver } from './resolution.ts';
 import {
   checkFolder,
@@ -229,7 +229,10 @@ function convertNotes(
   };
   function convert(text: string, path: string, isTelling: (place: number) => boolean) {
     const { privatePlaces, privateLinksRemoved } = convertNoteLinks(text, path, searching);
-    const kept = withoutItemsAt(text, privatePlaces.filter(isTelling));
+    const kept = withoutPrivateParts(text, privatePlaces.filter(isTelling), {
+      lang,
+      isPublished: (name) => idOf.has(context.notes.byName(name, path)?.path ?? ''),
+    });
     return { ...convertNoteLinks(kept, path, context), privateLinksRemoved };
   }
   return published.map(({ path, source }) => {

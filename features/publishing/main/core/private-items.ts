@@ -1,73 +1,156 @@
-// Takes out of a map the list items and table rows in which given places lie: beside each link it tells
-// what that note says.
+// Takes out of a note that Orvane wrote what it says of unpublished ones: the parts in which given
+// places lie, and what would tell of them all the same.
 
-import { MOC_TEXTS } from '#features/ingest/common/moc-texts.ts';
-import { fencedStretches } from '#features/rendering/common/fences.ts';
-import { readItem } from '#features/rendering/common/lists.ts';
+import type { Language } from '#contract/texts/languages.ts';
+import { EVIDENCE_HEADINGS } from '#features/ingest/common/index-note.ts';
+import { plainLabel } from '#features/ingest/common/link-label.ts';
+import { GENERATED_MOC_MARKER, MOC_TEXTS } from '#features/ingest/common/moc-texts.ts';
 import { frontmatterEnd } from '#vault/common/header/frontmatter.ts';
+import { findWikilinks, parseWikilinkTarget, wikilinkKey } from '#vault/common/links/wikilinks.ts';
+import { baseName } from '#vault/common/paths/entries.ts';
+import { splitInner } from '../../common/references.ts';
+import {
+  headingDepth,
+  isConnectionLine,
+  type Line,
+  type NoteParts,
+  partsOf,
+} from './note-parts.ts';
 
-/** An item with what belongs to it, or a table or one of its rows. */
-interface Part {
-  /** In which it lies. */
-  parent: Part | undefined;
-  /** Of its first line. */
-  indent: number;
-  goes: boolean;
-}
-
-interface Line {
-  text: string;
-  start: number;
-  part: Part | undefined;
+export interface SiteNames {
+  lang: Language;
+  /** Whether a link by this name leads to a published note. */
+  isPublished(name: string): boolean;
 }
 
 /** `places` are offsets, in order. */
-export function withoutItemsAt(text: string, places: readonly number[]): string {
-  if (places.length === 0) return text;
-  const lines = partsOf(text);
-  let next = 0;
-  for (const { text, start, part } of lines) {
-    for (; places[next]! <= start + text.length; next++) if (part) part.goes = true;
-  }
-  // A part begins before those in it.
-  const isKept = ({ part }: Line) => {
-    if (part?.parent?.goes) part.goes = true;
-    return !part?.goes;
-  };
-  const names = new Set(
-    places.flatMap((at) => LINKED_NAMES.exec(text.slice(at, at + 1000))?.slice(1) ?? []),
-  );
-  const kept = lines
-    .filter(isKept)
-    .map(({ text }) => text)
-    .filter((text) => !CONNECTIONS.some((label) => text.startsWith(label)));
+export function withoutPrivateParts(
+  text: string,
+  places: readonly number[],
+  { lang, isPublished }: SiteNames,
+): string {
+  const isMap = text.includes(GENERATED_MOC_MARKER);
+  if (places.length === 0 && !isMap) return text;
   const isIndex = /^type: index\s*$/m.test(text.slice(0, frontmatterEnd(text)));
-  return withoutEmptySections(isIndex ? withoutSectionsOn(names, kept) : kept)
-    .join('\n')
-    .replace(READING_STEP, (step, title: string) =>
-      names.has(title.replace(/ {2}\(.*/, '').trim()) ? '' : step,
-    );
+  const note = partsOf(text);
+  if (places.length > 0) markParts(note, withFootnotes(text, places));
+  const lines =
+    isMap || isIndex ? withoutTellingNames(note.lines, isMap ? 2 : 3, lang) : note.lines;
+  const kept = withoutSections(lines, isGoneSection(lines)).filter(({ part }) => !part?.goes);
+
+  // By what the others are called: an unpublished note may have been renamed since.
+  const linked = new Set(kept.flatMap(({ text }) => findWikilinks(text)).flatMap(namesOfLink));
+  const isKnown = (title: string) => linked.has(nameKey(title)) || isPublished(title);
+  const known = (isIndex ? withoutEvidence(kept, isKnown) : kept).map(({ text }) =>
+    withoutSteps(text, isKnown),
+  );
+  const isWhole =
+    known.length === lines.length && known.every((text, i) => text === lines[i]!.text);
+  return isWhole ? text : withoutEmptySections(known).join('\n');
 }
 
-/** In the reading order of a map, which stands in a block of code. */
-const READING_STEP = /^ {2}→ (.*)\r?\n/gm;
-/** The name of the note, and what the link calls it. */
-const LINKED_NAMES = /^!?\[\[(?:[^\]|#]*\/)?([^\]|#\\]+)[^\]|]*(?:\|([^\]]+))?/;
+function markParts({ lines, parts }: NoteParts, places: readonly number[]): void {
+  let next = 0;
+  for (const { text, start, part } of lines) {
+    if (part && isConnectionLine(text)) part.goes = true;
+    for (; places[next]! <= start + text.length; next++) if (part) part.goes = true;
+  }
+  for (const part of parts) if (part.parent?.goes) part.goes = true;
+  const followed = new Set(parts.map(({ parent }) => parent));
+  const needed = new Set<unknown>();
+  for (const part of parts.toReversed()) {
+    if (part.introduces && followed.has(part) && !needed.has(part)) part.goes = true;
+    if (!part.goes) needed.add(part.parent);
+  }
+}
 
-/** Lines on how the notes of a list hang together, which need not link to them. */
-const CONNECTIONS = Object.values(MOC_TEXTS).map(({ structuring }) => structuring);
+/** A sentence whose footnote links to a note says what stands there. */
+function withFootnotes(text: string, places: readonly number[]): readonly number[] {
+  const telling = new Set(
+    Array.from(text.matchAll(/^(\[\^[^\]\s]+\]):.*/gm)).flatMap(({ 0: line, 1: mark, index }) =>
+      places.some((place) => place > index && place < index + line.length) ? [mark!] : [],
+    ),
+  );
+  if (telling.size === 0) return places;
+  const marks = Array.from(text.matchAll(/\[\^[^\]\s]+\]/g)).filter(([mark]) => telling.has(mark));
+  return [...places, ...marks.map(({ index }) => index)].sort((a, b) => a - b);
+}
 
-/** The index of a source has a section for each of its notes, with what that was made of. */
-function withoutSectionsOn(names: ReadonlySet<string>, lines: readonly string[]): string[] {
+/** Headings that Orvane gives to every map. */
+const FIXED_HEADINGS: ReadonlySet<string> = new Set(
+  Object.values(MOC_TEXTS).flatMap((words) => [
+    ...[words.central, words.corpus, words.readingOrder, words.missing, words.vaultConnections],
+  ]),
+);
+
+/** A model names the sections of a map, those of this depth and deeper, after all notes in them. */
+function withoutTellingNames(lines: readonly Line[], depth: number, lang: Language): Line[] {
+  const telling = new Set<Line>();
+  let above: Line[] = [];
+  for (const line of lines) {
+    const own = headingDepth(line);
+    if (own > 0) above = [...above.filter((heading) => headingDepth(heading) < own), line];
+    else if (line.part?.goes && !line.part.parent)
+      for (const heading of above) telling.add(heading);
+  }
+  const general = MOC_TEXTS[lang].corpus.replace('## II. ', '');
+  return lines.map((line) => {
+    const isFixed = headingDepth(line) < depth || FIXED_HEADINGS.has(line.text.trim());
+    if (isFixed || !telling.has(line)) return line;
+    const [, start = '', chapter] = HEADING.exec(line.text) ?? [];
+    return { ...line, text: start + (chapter ?? general) };
+  });
+}
+
+const HEADING = /^(#+\s+(?:(?:[IVXLC]+|\d+)\.\s+)?)((?:Section|Sección) \d+)?/;
+
+/** A heading that links to an unpublished note takes its section with it, unless it is the note's title. */
+function isGoneSection(lines: readonly Line[]): (heading: Line) => boolean {
+  const titles = lines.filter((line) => headingDepth(line) === 1);
+  return (heading) => heading.part?.goes === true && (titles.length > 1 || heading !== titles[0]);
+}
+
+function withoutSections(lines: readonly Line[], isGone: (heading: Line) => boolean): Line[] {
   /** Of the heading whose section goes. */
   let depth = 0;
   return lines.filter((line) => {
-    const [, marks, title = ''] = /^(#{2,})\s+(.*)/.exec(line) ?? [];
-    if (marks && (depth === 0 || marks.length <= depth)) {
-      depth = names.has(title.trim()) ? marks.length : 0;
-    }
+    const own = headingDepth(line);
+    if (own > 0 && (depth === 0 || own <= depth)) depth = isGone(line) ? own : 0;
     return depth === 0;
   });
+}
+
+/** The index of a source has a section for each of its notes, with what that was made of. */
+function withoutEvidence(lines: readonly Line[], isKnown: (title: string) => boolean): Line[] {
+  let isEvidence = false;
+  return withoutSections(lines, ({ text }) => {
+    const [, marks = '', title = ''] = /^(#+)\s+(.*)/.exec(text.trim()) ?? [];
+    if (marks.length < 3) isEvidence = EVIDENCE_HEADINGS.includes(text.trim());
+    return isEvidence && marks.length === 3 && !isKnown(title);
+  });
+}
+
+/** The reading order of a map stands in a block of code. */
+function withoutSteps(code: string, isKnown: (title: string) => boolean): string {
+  if (!LEVELS.some((level) => code.startsWith(`\`\`\`\n${level}`))) return code;
+  const lines = code.split('\n');
+  const kept = lines.filter((line) => {
+    const [, title] = /^ {2}→ (.*?)(?: {2}\(.*)?$/.exec(line) ?? [];
+    return title === undefined || isKnown(title);
+  });
+  const hasSteps = kept.some((line) => line.startsWith('  → '));
+  return hasSteps || kept.length === lines.length ? kept.join('\n') : '';
+}
+
+const LEVELS = Object.values(MOC_TEXTS).map(({ levelZero }) => levelZero);
+
+function namesOfLink(inner: string): string[] {
+  const { target, alias = '' } = splitInner(inner);
+  return [baseName(parseWikilinkTarget(target)), alias].map(nameKey);
+}
+
+function nameKey(title: string): string {
+  return wikilinkKey(plainLabel(title));
 }
 
 /** Headings below which nothing is left go, with the rules that follow them. */
@@ -84,64 +167,4 @@ function withoutEmptySections(lines: readonly string[]): string[] {
     else next = { depth, length: kept.push(line) };
   }
   return kept.toReversed();
-}
-
-/** The lines with the innermost part to which each belongs. A block of code is part of one line. */
-function partsOf(text: string): Line[] {
-  const headerEnd = frontmatterEnd(text);
-  let start = 0;
-  /** The innermost part that the next line may belong to. */
-  let open: Part | undefined;
-  let table: Part | undefined;
-  let quotes = '';
-  let isLoose = false;
-  return linesOf(text).map((line, at, lines) => {
-    const own = { text: line, start };
-    start += line.length + 1;
-    const [marks] = /^(?:> ?)*/.exec(line)!;
-    const plain = line.slice(marks.length).replace(/\t/g, '    ');
-    const indent = plain.search(/\S/);
-    if (marks.trim() !== quotes) open = table = undefined;
-    quotes = marks.trim();
-    if (indent === -1) {
-      isLoose = true;
-      table = undefined;
-      return { ...own, part: open };
-    }
-    // A line at the margin goes on with an item only when it follows at once, and never in a header.
-    const isItem = readItem(plain) !== undefined;
-    const endsItems = isItem || isLoose || start <= headerEnd || STARTS_BLOCK.test(plain);
-    while (open && endsItems && indent <= open.indent) open = open.parent;
-    isLoose = false;
-    if (plain[indent] === '|') {
-      const row: Part = { parent: table ?? open, indent, goes: false };
-      if (!table && SEPARATOR.test(lines[at + 1] ?? '')) table = row; // without its head, it is none
-      return { ...own, part: row };
-    }
-    table = undefined;
-    if (isItem) open = { parent: open, indent, goes: false };
-    return { ...own, part: open };
-  });
-}
-
-const STARTS_BLOCK = /^(?:#{1,6}\s|-{3,}\s*$|\|)/;
-const SEPARATOR = /^[\s>]*\|[\s:|-]+$/;
-
-function linesOf(text: string): string[] {
-  const lines: string[] = [];
-  const fences = fencedStretches(text);
-  let start = 0;
-  let fence = 0;
-  for (let at = text.indexOf('\n'); at !== -1; ) {
-    while (fence < fences.length && fences[fence]!.end <= at) fence++;
-    const around = fences[fence];
-    if (around && around.start < at) {
-      at = text.indexOf('\n', around.end);
-      continue;
-    }
-    lines.push(text.slice(start, at));
-    start = at + 1;
-    at = text.indexOf('\n', start);
-  }
-  return [...lines, text.slice(start)];
 }
