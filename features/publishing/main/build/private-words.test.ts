@@ -256,6 +256,11 @@ const rows: readonly Row[] = [
     },
     { holds: 'Bonjour', lacks: 'licencié' },
   ],
+  [
+    'what a note was made of that its author publishes',
+    { 'Work/A.md': "---\npublish: true\nmade_from: 'Un licencié'\n---\nBonjour" },
+    { holds: 'Bonjour', lacks: 'licencié' },
+  ],
   ['a frozen drawing', drawn(['Bonjour', 'à tous']), { holds: 'media/a00001.png' }],
   [
     'one that still shows a private sentence',

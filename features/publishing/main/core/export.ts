@@ -9,6 +9,7 @@ import { parseFrontmatter } from '#vault/common/header/properties.ts';
 import { resolveOrigin } from '#vault/common/header/provenance.ts';
 import { titleFromHeader } from '#vault/common/header/title.ts';
 import { pathAndFolders } from '#vault/common/paths/vault-path.ts';
+import { withoutPrivateSource } from '#vault/common/registry/kept-private.ts';
 import type { PrivateFinding } from '../../common/leaks.ts';
 import { isBlockingLevel } from '../../common/leaks.ts';
 import type { ScanCache } from '../scan/cache.ts';
@@ -236,7 +237,7 @@ function convertNotes(
     return { ...convertNoteLinks(kept, path, context), privateLinksRemoved };
   }
   return published.map(({ path, source }) => {
-    const text = withoutFolders(source);
+    const text = withoutFolders(withoutPrivateSource(source));
     // What Orvane wrote, a map or the reason for a link, says beside the link what the other note says.
     const reasons = isWrittenByPeople({ path, source }) ? findConnectionReasons(text) : undefined;
     const isTelling = (place: number) =>
