@@ -80,3 +80,28 @@ test('resting on a link shows its note, and Escape closes only that', async () =
   await page.waitForTimeout(700);
   expect(await card.count()).toBe(0);
 });
+
+test('keys reach the note below the preview of a link, unless one copies from it', async () => {
+  const { page } = app;
+  const card = page.locator('.ui-link-preview');
+  const rest = async () => {
+    await page.mouse.move(5, 5);
+    await page.hover(`${READER} .zr-content a >> nth=0`);
+    await card.getByText('In B').waitFor();
+  };
+  await open('A/Note.md');
+  await open('B/x.md');
+  await rest();
+  await card.getByText('In B').dblclick();
+  await page.keyboard.press('Control+c');
+  expect(await card.isVisible()).toBe(true);
+  await page.keyboard.press('Control+e');
+  await page.locator(`${READER} [data-surface-mode="edit"]`).waitFor();
+  expect(await card.count()).toBe(0);
+
+  await open('A/Note.md');
+  await open('B/x.md');
+  await rest();
+  await page.keyboard.press('Control+f');
+  await page.locator(`${READER} .cm-find`).waitFor();
+});

@@ -15,6 +15,7 @@ const CLOSE_MS = 150;
 const CARD_WIDTH = 380;
 const GAP = 6;
 const MARGIN = 8;
+const COPYING = /^(?:Control|Meta|c)$/i;
 const LINKS = 'a.zr-wiki[data-target], .cm-lp-wiki[data-wiki]';
 
 /** For the whole page; returns what ends it. */
@@ -68,7 +69,8 @@ export function attachWikilinkPreview(page: Document = document): () => void {
     forgetOverlay = registerTransientOverlay({ el: card, close });
   }
 
-  function onOver({ target }: MouseEvent): void {
+  function onOver({ target, ctrlKey, metaKey }: MouseEvent): void {
+    if (ctrlKey || metaKey) return; // a shortcut is on its way
     const element = target as Element;
     const link = element.closest<HTMLElement>(LINKS);
     if (card?.contains(element) || !link || !leadsToOtherNote(wikilinkTargetOf(link))) return;
@@ -90,11 +92,18 @@ export function attachWikilinkPreview(page: Document = document): () => void {
     if ((card || waiting) && !card?.contains(target as Node)) close();
   }
 
+  /** A key is meant for what lies below; only Escape, and copying from the card, are its own. */
+  function onKey({ key }: KeyboardEvent): void {
+    const isCopying = COPYING.test(key) && hasSelection(card);
+    if ((card || waiting) && key !== 'Escape' && !isCopying) close();
+  }
+
   // It waits for the pointer to move: a link that comes to lie under it was not pointed at.
   page.addEventListener('mousemove', onOver);
   page.addEventListener('mouseout', onOut);
   page.addEventListener('scroll', onElsewhere, { capture: true, passive: true });
   page.addEventListener('pointerdown', onElsewhere, true);
+  page.addEventListener('keydown', onKey, true);
   const forgetNotes = eventBus.on('note:opened', close); // its link is gone
   return () => {
     forgetNotes();
@@ -103,7 +112,13 @@ export function attachWikilinkPreview(page: Document = document): () => void {
     page.removeEventListener('mouseout', onOut);
     page.removeEventListener('scroll', onElsewhere, true);
     page.removeEventListener('pointerdown', onElsewhere, true);
+    page.removeEventListener('keydown', onKey, true);
   };
+}
+
+function hasSelection(element: HTMLElement | undefined): boolean {
+  const selection = getSelection();
+  return !selection?.isCollapsed && element?.contains(selection?.anchorNode ?? null) === true;
 }
 
 function leadsToOtherNote(target: string): boolean {
