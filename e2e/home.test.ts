@@ -211,3 +211,34 @@ test('what waits is told until it is done or put aside', async () => {
   expect(await setup.isVisible()).toBe(false);
   expect(await waiting.isVisible()).toBe(false);
 });
+
+test('the card and the title bar count the same notes to sort', async () => {
+  const { app, page } = await openHome({
+    settings: english,
+    files: {
+      'Inbox/One.md': 'text',
+      'Inbox/Two.md': 'text',
+      'Inbox/Aside.md': 'text',
+      'Inbox/Gone.md': '---\ntags: [Discarded]\n---\n',
+      'Inbox/Kept/Note.md': 'text',
+    },
+    stored: {
+      'review.dismissed.v1': {
+        v: 1,
+        items: { 'classer:Inbox/Aside.md': { kind: 'classer', at: 1 } },
+      },
+      'dashboard.layout.v1': {
+        v: 2,
+        activeId: 'home',
+        tabs: [{ id: 'home', name: '', widgets: [{ id: 'capture', x: 0, y: 0, w: 8, h: 8 }] }],
+      },
+    },
+  });
+  const card = page.locator('.dash-card[data-widget="capture"]');
+  const pill = page.locator('#session-pill');
+  await expect.poll(() => card.innerText()).toMatch(/\b2\s+to sort/);
+  await expect.poll(() => pill.innerText()).toContain('2 notes to sort');
+  await rm(join(app.folders.vault, 'Inbox/One.md'));
+  await expect.poll(() => card.innerText()).toMatch(/\b1\s+to sort/);
+  await expect.poll(() => pill.innerText()).toContain('One note to sort');
+});

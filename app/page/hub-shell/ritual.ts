@@ -14,13 +14,14 @@ import {
 } from '#features/learning/page/objectives/start.ts';
 import { startRitual } from '#features/learning/page/ritual/start.ts';
 import { markDemoRitual } from '#features/learning/page/ritual/telemetry.ts';
+import { countNotesToSort } from '#features/review/page/inbox/to-sort.ts';
 import { createDemoSeedStore, startDemoUniverse } from '#features/universes/page/demo-seed.ts';
 import type { Doors } from './doors.ts';
 import type { joinLearning } from './learning.ts';
 
 /** The home page shows the objectives from its first moment. */
 export function joinObjectives() {
-  const objectives = createDailyObjectives();
+  const objectives = createDailyObjectives(countNotesToSort);
   startObjectives(objectives);
   const regenerate = () => objectives.regenerate().then(() => {}, reportObjectivesFailure);
   return {

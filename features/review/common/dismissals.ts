@@ -16,6 +16,9 @@ export interface Dismissal {
   at: number;
 }
 
+/** Says that a note of the inbox was looked at and goes nowhere. */
+export const DISCARDED_TAG = 'discarded';
+
 const KINDS: readonly unknown[] = ['classer', 'lier', 'ranger'] satisfies DismissedKind[];
 const MOST_DISMISSALS = 2000;
 
@@ -47,4 +50,8 @@ export function withDismissals(
 /** How a note of the inbox is set aside. */
 export function inboxDismissKey(path: string): string {
   return `classer:${path}`;
+}
+
+export function isDiscarded(tags: readonly string[]): boolean {
+  return tags.some((tag) => tag.replace(/^#/, '').toLowerCase() === DISCARDED_TAG);
 }

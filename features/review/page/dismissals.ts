@@ -1,10 +1,10 @@
 // The proposals of this universe that the user set aside.
 
+import { eventBus } from '#base/page/event-bus.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import {
   type Dismissal,
   dismissalsFrom,
-  inboxDismissKey,
   type ReviewDismissals,
   withDismissals,
 } from '../common/dismissals.ts';
@@ -19,14 +19,19 @@ export function addReviewDismissals(
 ): void {
   const known = readReviewDismissals();
   const all = withDismissals(known, added, now);
-  if (all !== known) writeStoredJson('REVIEW_DISMISSED', all);
+  if (all !== known) save(all);
 }
 
 export function removeReviewDismissals(ids: readonly string[]): void {
   const known = readReviewDismissals();
   const left = Object.entries(known.items).filter(([id]) => !ids.includes(id));
   if (left.length === Object.keys(known.items).length) return;
-  writeStoredJson('REVIEW_DISMISSED', { v: 1, items: Object.fromEntries(left) });
+  save({ v: 1, items: Object.fromEntries(left) });
+}
+
+function save(dismissals: ReviewDismissals): void {
+  writeStoredJson('REVIEW_DISMISSED', dismissals);
+  eventBus.emit('widget:refresh', { id: 'capture' }); // it says how many notes are still to sort
 }
 
 /** The newest first. */
@@ -34,12 +39,4 @@ export function listReviewDismissals(): Dismissal[] {
   const { items } = readReviewDismissals();
   const list = Object.entries(items).map(([id, { kind, at }]) => ({ id, kind, at }));
   return list.sort((one, other) => other.at - one.at);
-}
-
-/** What of an inbox still waits to be sorted. */
-export function filterDismissedInbox<Entry extends { path: string }>(
-  entries: readonly Entry[],
-): Entry[] {
-  const { items } = readReviewDismissals();
-  return entries.filter(({ path }) => !Object.hasOwn(items, inboxDismissKey(path)));
 }

@@ -37,5 +37,8 @@ test.each([
 
 test('new notes go to the first inbox', () => {
   expect(inboxFolderAmong(['00. Projects', '📥 Captures', 'Inbox'])).toBe('📥 Captures');
+  expect(inboxFolderAmong(['Boîte à outils', 'Boîte de réception'.normalize('NFD')])).toBe(
+    'Boîte de réception'.normalize('NFD'),
+  );
   expect(inboxFolderAmong(['Notes'])).toBe('');
 });

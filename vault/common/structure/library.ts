@@ -4,7 +4,10 @@ import { baseName, isSameOrUnder, parentPath } from '../paths/entries.ts';
 import { SOURCE_NOTE_NAME } from '../sources/sheets.ts';
 import { stripFolderPrefix } from './names.ts';
 
-export const INBOX_FOLDER_WORDS = ['inbox', 'capture', 'captura', 'bandeja'];
+export const INBOX_FOLDER_WORDS = [
+  ...['inbox', 'capture', 'captura', 'bandeja'],
+  ...['boîte de réception', 'boite de reception'],
+];
 
 const LIBRARY_NAME =
   /^(?:biblioth[eè]que|biblioteca|library|libraries|books|livres|libros|bibliography|reading)$/i;
@@ -35,7 +38,8 @@ export function findFolderByNames(
   words: readonly string[],
 ): string | null {
   const wanted = words.filter(Boolean).map((word) => word.toLowerCase());
-  const isWanted = (name: string) => wanted.some((word) => name.toLowerCase().includes(word));
+  const isWanted = (name: string) =>
+    wanted.some((word) => name.normalize('NFC').toLowerCase().includes(word));
   return folders?.find(isWanted) ?? null;
 }
 

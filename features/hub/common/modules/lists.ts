@@ -5,14 +5,13 @@ import type { NoteIndexEntry } from '#vault/common/note-index/entry.ts';
 import { parentPath } from '#vault/common/paths/entries.ts';
 import { type FolderRole, folderRoleOf } from '#vault/common/structure/roles.ts';
 
-export const LIST_MODULES = {
+const LIST_MODULES = {
   questions: { kind: 'question', role: 'questions' },
   theses: { kind: 'thesis', role: 'theses' },
   ideas: { kind: 'idea', role: 'ideas' },
   drafts: { kind: 'draft', role: 'drafts' },
   journal: { kind: 'journal', role: 'journal' },
-  capture: { role: 'inbox' },
-} as const satisfies Record<string, { kind?: NoteKind; role: FolderRole }>;
+} as const satisfies Record<string, { kind: NoteKind; role: FolderRole }>;
 
 export type ListModule = keyof typeof LIST_MODULES;
 
@@ -22,13 +21,10 @@ export function listModuleNotes(
   module: ListModule,
   rolesOf: FolderRoles = createFolderRoles(),
 ): NoteIndexEntry[] {
-  const { role, ...own } = LIST_MODULES[module];
-  const isWanted = ({ path, kind, tags }: NoteIndexEntry) => {
-    const isMeant = ('kind' in own && kind === own.kind) || rolesOf(parentPath(path)).has(role);
-    const isDiscarded = module === 'capture' && tags.some((tag) => /^discarded$/i.test(tag));
-    return isMeant && !isDiscarded;
-  };
-  return entries.filter(isWanted).sort((a, b) => b.mtime - a.mtime);
+  const { role, kind } = LIST_MODULES[module];
+  return entries
+    .filter((note) => note.kind === kind || rolesOf(parentPath(note.path)).has(role))
+    .sort((a, b) => b.mtime - a.mtime);
 }
 
 /** What the folders on the way to a folder are for. */

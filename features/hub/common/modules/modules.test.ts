@@ -14,15 +14,12 @@ const entries = (notes: Record<string, string>) => Object.values(index(notes).en
 
 test.each<[ListModule, string[]]>([
   ['questions', ['Tea/Why.md', 'Questions/Deep/How.md']],
-  ['capture', ['00. Inbox/Two.md', '00. Inbox/One.md']],
   ['drafts', []],
 ])('%s are found by their kind and by their folder, newest first', (module, paths) => {
   const notes = entries({
     'Questions/Deep/How.md': '# How',
     'Tea/Why.md': '---\ntype: question\n---\n# Why',
     '00. Inbox/One.md': '',
-    '00. Inbox/Gone.md': '---\ntags: [Discarded]\n---',
-    '00. Inbox/Two.md': '',
   });
   expect(listModuleNotes(notes, module).map(({ path }) => path)).toEqual(paths);
 });

@@ -7,12 +7,11 @@ import { daysText } from '#base/page/spans.ts';
 import { redrawMarkup } from '#base/ui/redraw.ts';
 import { allFlashcardCards } from '#features/learning/page/decks.ts';
 import { readReviews, reviewableIds, srDueCount } from '#features/learning/page/schedule.ts';
-import { filterDismissedInbox } from '#features/review/page/dismissals.ts';
+import { notesToSort } from '#features/review/page/inbox/to-sort.ts';
 import { folderNames, isMd } from '#vault/common/paths/entries.ts';
 import { stripFolderPrefix } from '#vault/common/structure/names.ts';
 import { isOpenTension, type TensionRecord } from '#vault/common/tensions.ts';
 import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
-import { getVaultStructure, inboxFolder } from '#vault/page/structure.ts';
 import { readContradictionList } from '#vault/page/tensions.ts';
 import { archetypeDisplayName, lastScores } from '../archetype.ts';
 import { sourceTitleOfPath } from '../cards/kit/formats.ts';
@@ -32,10 +31,10 @@ const CARD_PREFIX = 'flashcard:';
 const RECALL_PREFIX = 'recall:';
 
 export async function paintHubBlocks(root: HTMLElement, host: HubOptions): Promise<void> {
-  const inbox = inboxFolder(await getVaultStructure());
   const now = Date.now();
   const known = host.nodes.filter(({ id }) => isMd(id));
   const notes = known.filter(({ id }) => !isStarterOrTemplatePath(id));
+  const waiting = await notesToSort(notes.map((note) => ({ ...note, path: note.id })));
   const paths = new Set(known.map(({ id }) => id));
   const isNote = (path: string) => paths.has(path);
   const canReview = reviewableIds(isNote);
@@ -48,8 +47,7 @@ export async function paintHubBlocks(root: HTMLElement, host: HubOptions): Promi
     translate(`dash.${key}`, n === undefined ? {} : { n });
   const plural = (key: string, n: number) => say(`${key}.${n === 1 ? 'one' : 'many'}`, n);
 
-  const waiting = filterDismissedInbox(notes.map((note) => ({ ...note, path: note.id })));
-  const { count, oldestDays } = inboxStats(waiting, inbox, now);
+  const { count, oldestDays } = inboxStats(waiting, now);
   fill(root, 'inbox-count', String(count));
   const age = oldestDays > 0 ? say('inbox.oldest', oldestDays) : say('inbox.meta');
   fill(root, 'inbox-meta', count === 0 ? say('inbox.allSorted') : age);

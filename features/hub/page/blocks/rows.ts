@@ -1,6 +1,6 @@
 // What the blocks show: plain rules over the notes, reviews and tensions that the page knows.
 
-import { noteTitle, parentPath } from '#vault/common/paths/entries.ts';
+import { noteTitle } from '#vault/common/paths/entries.ts';
 import { sourceTitleOfPath } from '../cards/kit/formats.ts';
 import type { HubNote } from '../options.ts';
 
@@ -18,13 +18,12 @@ export function daysSince(time: number, now: number): number {
   return Math.max(0, Math.floor((now - time) / DAY_MS));
 }
 
-export function inboxStats(notes: readonly HubNote[], inbox: string, now: number) {
-  const own = notes.filter(({ id }) => parentPath(id) === inbox);
-  const recent = own.flatMap(({ mtime = 0 }) =>
+export function inboxStats(waiting: readonly HubNote[], now: number) {
+  const recent = waiting.flatMap(({ mtime = 0 }) =>
     mtime * 1000 >= now - RECENT ? [mtime * 1000] : [],
   );
   const oldestDays = Math.max(0, ...recent.map((time) => daysSince(time, now)));
-  return { count: own.length, oldestDays };
+  return { count: waiting.length, oldestDays };
 }
 
 /** The same for a whole day: a note untouched for long, else one that did not change lately. */

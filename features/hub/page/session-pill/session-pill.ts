@@ -4,20 +4,17 @@ import './session-pill.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { createDelay } from '#base/page/delay.ts';
+import { eventBus } from '#base/page/event-bus.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { readStoredString, removeStoredKey, writeStoredString } from '#base/page/storage/index.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { registerTransientOverlay } from '#base/ui/overlays.ts';
-import type { FolderEntry } from '#contract/channels/vault-scans.ts';
 import { OBJECTIVES_PATH } from '#features/cockpit/common/objectives-file.ts';
 import { srDueCount } from '#features/learning/page/schedule.ts';
-import { filterDismissedInbox } from '#features/review/page/dismissals.ts';
-import { isMd } from '#vault/common/paths/entries.ts';
-import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
-import { getVaultStructure, inboxFolder, listFolderIfThere } from '#vault/page/structure.ts';
-import { onVaultChange } from '#vault/page/vault-changes.ts';
+import { countNotesToSort } from '#features/review/page/inbox/to-sort.ts';
+import { noteIndexReady } from '#vault/page/note-index/ready.ts';
 import { countOpenBoxes, nextSessionStep, type SessionStep } from '../../common/session-steps.ts';
 import type { HubOptions } from '../options.ts';
 
@@ -39,11 +36,10 @@ export function createSessionPill(host: HubOptions, goHome: () => void) {
   let shown: SessionStep | undefined;
   let isHidden = false;
   let latest = 0;
-  /** What waits in the inbox, until the vault changes. */
-  let inbox: Promise<readonly FolderEntry[]> | undefined;
   let closeList: (() => void) | undefined;
   const leaving = createDelay(DONE_MS, () => setState('hidden'));
   const soon = createDelay(CHANGE_MS, () => void refresh());
+  const indexed = noteIndexReady();
 
   function setState(state: 'hidden' | 'on' | 'done'): void {
     pill.classList.toggle('hidden', state === 'hidden');
@@ -58,11 +54,8 @@ export function createSessionPill(host: HubOptions, goHome: () => void) {
       setState('hidden');
       return;
     }
-    inbox ??= listInbox().catch(() => {
-      inbox = undefined;
-      return [];
-    });
-    const step = await findStep(host, await inbox);
+    await indexed;
+    const step = await findStep(host);
     if (turn !== latest) return;
     if (step) show(step);
     else if (shown) showDone(); // once, when the last step goes
@@ -168,10 +161,8 @@ export function createSessionPill(host: HubOptions, goHome: () => void) {
   const first = setTimeout(() => void refresh(), FIRST_MS);
   const timer = setInterval(() => document.hidden || void refresh(), EVERY_MS);
   const subscriptions = [
-    onVaultChange(() => {
-      inbox = undefined;
-      soon.start();
-    }),
+    eventBus.on('provenance:updated', soon.start),
+    eventBus.on('widget:refresh', ({ id }) => id === 'capture' && soon.start()),
     registerRelocalizer(() => shown && show(shown)),
     host.onDailyObjectivesChange?.(soon.start),
   ];
@@ -195,14 +186,7 @@ export function createSessionPill(host: HubOptions, goHome: () => void) {
   };
 }
 
-async function listInbox(): Promise<readonly FolderEntry[]> {
-  return listFolderIfThere(inboxFolder(await getVaultStructure()));
-}
-
-async function findStep(
-  host: HubOptions,
-  inbox: readonly FolderEntry[],
-): Promise<SessionStep | undefined> {
+async function findStep(host: HubOptions): Promise<SessionStep | undefined> {
   const paths = new Set(host.nodes.map(({ id }) => id));
   const objectives = (host.getDailyObjectives?.() ?? []).filter(({ done }) => !done).length;
   const vault = getOrvane()?.vault;
@@ -211,15 +195,8 @@ async function findStep(
   return nextSessionStep({
     due: host.openSR ? srDueCount((path) => paths.has(path)) : 0,
     streak: host.getStreak?.() ?? { current: 0, longest: 0 },
-    inbox: countWaiting(inbox),
+    inbox: await countNotesToSort(),
     objectives,
     priorities: priorities ? countOpenBoxes(priorities) : 0,
   });
-}
-
-/** What people set aside no longer waits; nor does the welcome of a new universe. */
-function countWaiting(entries: readonly FolderEntry[]): number {
-  return filterDismissedInbox(
-    entries.filter(({ isDir, path }) => !isDir && isMd(path) && !isStarterOrTemplatePath(path)),
-  ).length;
 }

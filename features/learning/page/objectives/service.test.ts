@@ -39,7 +39,7 @@ beforeEach(() => {
 afterEach(() => vi.unstubAllGlobals());
 
 test('what is ticked in the note of the day counts, and stays', async () => {
-  const service = createDailyObjectives();
+  const service = createDailyObjectives(async () => 3);
   const done = () => service.peek()?.objectives.map((objective) => objective.done);
   const heard = vi.fn();
   service.onChange(heard);
@@ -60,7 +60,7 @@ test('what is ticked in the note of the day counts, and stays', async () => {
 });
 
 test('new objectives that nobody makes cost neither ticks nor what the user wrote', async () => {
-  const service = createDailyObjectives();
+  const service = createDailyObjectives(async () => 3);
   answer = JSON.stringify({ objectives: [{ text: 'Relire', keywords: ['Alpha'] }] });
   service.addManualEntry({ text: 'Appeler Léa', kind: 'task' });
   await service.regenerate();

@@ -42,13 +42,14 @@ export interface DailyObjectivesService {
   onChange(listener: (record: DailyObjectives) => void): () => void;
 }
 
-export function createDailyObjectives(): DailyObjectivesService {
+/** `countToSort`: the notes that wait in the inbox. */
+export function createDailyObjectives(countToSort: () => Promise<number>): DailyObjectivesService {
   const listeners = createListeners<DailyObjectives>('daily-objectives');
   let running: Promise<DailyObjectives> | undefined;
   ticksTaken.add(listeners.tell);
 
   function generate(origin: GenerationOrigin): Promise<DailyObjectives> {
-    const made = generateDailyObjectives(origin);
+    const made = generateDailyObjectives(origin, countToSort);
     running = made;
     made
       .then(listeners.tell, () => {}) // the caller hears of a failure
@@ -111,10 +112,13 @@ function today(): DailyObjectives | null {
   return readDailyObjectives(utcDateIso());
 }
 
-async function generateDailyObjectives(origin: GenerationOrigin): Promise<DailyObjectives> {
+async function generateDailyObjectives(
+  origin: GenerationOrigin,
+  countToSort: () => Promise<number>,
+): Promise<DailyObjectives> {
   const idsDone = () => (today()?.objectives ?? []).flatMap(({ id, done }) => (done ? id : []));
   const doneBefore = new Set(idsDone());
-  const signals = await collectObjectiveSignals();
+  const signals = await collectObjectiveSignals(countToSort);
   const { system, user } = dailyObjectivesPrompt(signals, readProfilePreferences().outputLanguage);
   let answer = '';
   await streamLlm(

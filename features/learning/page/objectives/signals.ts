@@ -30,13 +30,18 @@ const TOP_NOTES = 8;
 const TOP_PROJECTS = 6;
 const TOP_SIGNALS = 3;
 
-export async function collectObjectiveSignals(now = Date.now()): Promise<SignalsSnapshot> {
+/** `countToSort`: the notes that wait in the inbox. */
+export async function collectObjectiveSignals(
+  countToSort: () => Promise<number>,
+  now = Date.now(),
+): Promise<SignalsSnapshot> {
   const records = Object.values(readReviews());
   const srDue = records.filter((record) => isDue(record, now)).length;
   const { current, longest } = soundStreaks(readStoredJson<unknown>('STREAKS', null));
   const pending = newestTensionsFirst(readContradictionList().filter(isOpenTension));
-  const [notes, longTermObjectives, blindspotClusters, outside] = await Promise.all([
+  const [notes, inboxCount, longTermObjectives, blindspotClusters, outside] = await Promise.all([
     notesInMotion(now),
+    countToSort(),
     getOrvane()
       ?.vault?.readSafe?.('tasks/objectives.md')
       .catch(() => ''),
@@ -45,6 +50,7 @@ export async function collectObjectiveSignals(now = Date.now()): Promise<Signals
   ]);
   return {
     ...notes,
+    inboxCount,
     srDue,
     srDueLarge: srDue > SR_DEBT,
     streak: current,
@@ -62,9 +68,8 @@ async function notesInMotion(now: number) {
   const structure = await getVaultStructure();
   const [inbox, projects] = [inboxFolder(structure), projectsFolder(structure)];
   const since = now - 7 * DAY_MS;
-  const [recent = [], inInbox = [], projectFolders = []] = await Promise.all([
+  const [recent = [], projectFolders = []] = await Promise.all([
     vault?.recentMtimes?.(since, 1000).catch(() => []),
-    listFolderIfThere(inbox).catch(() => []),
     listFolderIfThere(projects).catch(() => []),
   ]);
   const touched = recent.filter(({ path }) => isUserNotePath(path));
@@ -83,7 +88,6 @@ async function notesInMotion(now: number) {
       .filter((path) => !isSameOrUnder(path, inbox))
       .slice(0, TOP_NOTES),
     projectsInMotion: projectsInMotion.slice(0, TOP_PROJECTS),
-    inboxCount: inInbox.filter(({ isDir, path }) => !isDir && isUserNotePath(path)).length,
   };
 }
 

@@ -12,6 +12,7 @@ import { parseFrontmatter } from '#vault/common/header/properties.ts';
 import { sanitizeNoteFileName } from '#vault/common/links/relink.ts';
 import { noteBaseName, withoutMd } from '#vault/common/paths/entries.ts';
 import type { FolderLayout } from '#vault/common/structure/systems.ts';
+import { isDiscarded } from '../dismissals.ts';
 
 export interface Classification {
   /** A folder, or `DISCARD`. */
@@ -23,15 +24,13 @@ export interface Classification {
 
 /** The model would not keep the note. */
 export const DISCARD = 'discard';
-/** Says that a note was looked at and goes nowhere. */
-export const DISCARDED_TAG = 'discarded';
 const EXCERPT_LENGTH = 180;
 
 export function isPendingInboxNote(text: string): boolean {
   const tags = parseFrontmatter(text)
     .filter(({ key }) => /^tags?$/i.test(key))
     .flatMap(({ values }) => values);
-  if (tags.some((tag) => tag.replace(/^#/, '').toLowerCase() === DISCARDED_TAG)) return false;
+  if (isDiscarded(tags)) return false;
   // An earlier version left a note behind that says where the text went.
   return !/^\s*> Moved to \[\[[^\]\n]*\]\] on \d{4}-\d{2}-\d{2}/.test(frontmatterBody(text));
 }

@@ -6,9 +6,8 @@ import { translate } from '#base/page/i18n.ts';
 import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { llmFailureMessage, streamLlm } from '#features/models/page/client.ts';
 import { parseProperties } from '#vault/common/header/properties.ts';
-import { isMd, noteBaseName } from '#vault/common/paths/entries.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
-import { isStarterOrTemplatePath } from '#vault/common/young-vault.ts';
 import { vaultCall } from '#vault/page/open-notes/file.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import {
@@ -17,11 +16,10 @@ import {
   proposalTracker,
 } from '#vault/page/proposal-tracker.ts';
 import { getVaultStructure, inboxFolder, listFolderIfThere } from '#vault/page/structure.ts';
-import { inboxDismissKey } from '../../common/dismissals.ts';
+import { DISCARDED_TAG, inboxDismissKey } from '../../common/dismissals.ts';
 import {
   type Classification,
   DISCARD,
-  DISCARDED_TAG,
   isPendingInboxNote,
   parseTriageAnswer,
   planInboxMove,
@@ -36,9 +34,10 @@ import type {
   ReviewSource,
   TellWritten,
 } from '../../common/sources.ts';
-import { addReviewDismissals, readReviewDismissals } from '../dismissals.ts';
+import { addReviewDismissals } from '../dismissals.ts';
 import { type MovedNote, moveNote, undoNoteMove } from '../moves/move-notes.ts';
 import { settleCaptureOnMove } from './capture-destination.ts';
+import { notesToSort } from './to-sort.ts';
 
 export interface InboxNote {
   path: string;
@@ -250,16 +249,8 @@ async function listPending(): Promise<
     if (extractIpcErrorCode(error) === 'NOT_FOUND') return { notes: [], unreadable: 0 };
     return { ok: false, error: ipcErrorMessage(error), retry: true };
   }
-  const { items } = readReviewDismissals();
-  const paths = entries
-    .filter(
-      ({ path, isDir }) =>
-        !isDir &&
-        isMd(path) &&
-        !isStarterOrTemplatePath(path) &&
-        !Object.hasOwn(items, inboxDismissKey(path)),
-    )
-    .map(({ path }) => path);
+  const waiting = await notesToSort(entries.filter(({ isDir }) => !isDir));
+  const paths = waiting.map(({ path }) => path);
   const read = vaultCall('readSafe');
   const texts = await mapWithConcurrency(paths, READS, (path) => read(path).catch(() => null));
   const notes = paths.flatMap((path, at): InboxNote[] => {

@@ -1,7 +1,8 @@
-// The newest notes of one kind, such as ideas or drafts.
+// The newest notes of one kind, such as ideas or drafts, and those that wait to be sorted.
 
 import { clipText } from '#base/common/prose/cuts.ts';
 import { translate, translatePlural } from '#base/page/i18n.ts';
+import { notesToSort } from '#features/review/page/inbox/to-sort.ts';
 import { type ListModule, listModuleNotes } from '../../../common/modules/lists.ts';
 import { createWidget } from '../kit/create-widget.ts';
 import { compactNumber, relativeDayLabel } from '../kit/formats.ts';
@@ -12,13 +13,16 @@ import { ownNotes, titleOf } from './notes.ts';
 
 const ROWS = 5;
 
-export function createListCard(module: ListModule) {
+export function createListCard(module: ListModule | 'capture') {
   return createWidget({
     isKept: true,
-    read({ host }) {
+    async read({ host }) {
       const own = ownNotes();
       if (!own) return undefined;
-      const notes = listModuleNotes(own.entries, module, own.rolesOf);
+      const notes =
+        module === 'capture'
+          ? (await notesToSort(own.entries)).sort((a, b) => b.mtime - a.mtime)
+          : listModuleNotes(own.entries, module, own.rolesOf);
       const rows = notes.slice(0, ROWS).map((note) => {
         return { path: note.path, title: titleOf(note, host), mtime: note.mtime };
       });

@@ -34,7 +34,7 @@ afterEach(() => {
 test('what came with Orvane tells nothing about its user', async () => {
   const { entries } = (await buildIdentityCorpus())!;
   expect(entries.map(({ path }) => path)).toEqual(OWN);
-  const signals = await collectObjectiveSignals();
+  const signals = await collectObjectiveSignals(async () => 0);
   expect(signals).toMatchObject({ recent7Count: 2, topRecentPaths: OWN });
   expect(signals.blindspotClusters.map(({ cluster }) => cluster)).toEqual(['Idées']);
 });
