@@ -1,6 +1,6 @@
-import { mkdtemp, readdir, rm } from 'node:fs/promises';
+import { lstat, mkdir, mkdtemp, readdir, rm, symlink, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { launchBrowser } from './launch.ts';
 
@@ -47,4 +47,23 @@ test('the first window shows its page as it was written, under the name of the a
   // What a crashed page had in memory would lie there, and may be sent to the browser's maker.
   const reports = await readdir(ownBrowsers, { recursive: true }).catch(() => []);
   expect(reports.filter((path) => path.endsWith('Crash Reports'))).toEqual([]);
+});
+
+test.each<[string, string, (path: string) => Promise<unknown>]>([
+  ['a file where databases belong', 'Default/IndexedDB', (path) => writeFile(path, '')],
+  ['a file in place of a database', 'Default/IndexedDB/a.leveldb', (path) => writeFile(path, '')],
+  ['a link to nowhere', 'Default/IndexedDB/a.leveldb', (path) => symlink('/nowhere/a', path)],
+  ['a folder in place of the list of fonts', 'fonts.conf', (path) => mkdir(path)],
+])('the browser starts over %s', async (_case, name, make) => {
+  const dataFolder = await mkdtemp(join(tmpdir(), 'shell-launch-'));
+  onTestFinished(() => rm(dataFolder, { recursive: true, force: true, maxRetries: 5 }));
+  const path = join(dataFolder, 'browser', name);
+  await mkdir(dirname(path), { recursive: true });
+  await make(path);
+  const fonts = join(import.meta.dirname, '../../resources/fonts');
+  const browser = await launchBrowser({ name: 'Tea', dataFolder, unpackaged: false, fonts });
+  await browser.connection.send('Browser.getVersion');
+  await browser.close();
+  const left = await lstat(path).catch(() => undefined);
+  expect(left?.isDirectory() ?? true).toBe(true); // else no database could ever be kept again
 });

@@ -9,6 +9,7 @@ import {
   readdirSync,
   readSync,
   rmSync,
+  statSync,
   writeFileSync,
 } from 'node:fs';
 import { join, resolve } from 'node:path';
@@ -22,6 +23,8 @@ import { chooseDictionary } from './spelling.ts';
 const WHITE = '#ffffff';
 
 const CRASH_REPORTS = 'Crash Reports';
+
+const LEFT = ['DevToolsActivePort', CRASH_REPORTS];
 
 /** Where the first question stands until it is placed: a window without a place fills the screen. */
 const QUESTION_PLACE = { left: 400, top: 270, right: 880, bottom: 530, maximized: false };
@@ -156,8 +159,14 @@ function dataAddress(title: string, window: string, page: string): string {
 function placeFirst(profile: string, address: string): void {
   const window = `_${new URL(address).pathname}`;
   const preferences = { browser: { app_window_placement: { [window]: QUESTION_PLACE } } };
-  mkdirSync(join(profile, 'Default'), { mode: 0o700 });
-  writeFileSync(join(profile, 'Default/Preferences'), JSON.stringify(preferences), { mode: 0o600 });
+  try {
+    mkdirSync(join(profile, 'Default'), { mode: 0o700 });
+    writeFileSync(join(profile, 'Default/Preferences'), JSON.stringify(preferences), {
+      mode: 0o600,
+    });
+  } catch {
+    // no start fails for want of a place
+  }
 }
 
 function browserSwitches(
@@ -247,11 +256,15 @@ function installFonts(folder: string, profile: string): NodeJS.ProcessEnv {
   const [include, dir] = [system, folder].map((path) =>
     path.replaceAll('&', '&amp;').replaceAll('<', '&lt;'),
   );
-  writeFileSync(
-    file,
-    `<?xml version="1.0"?>\n<fontconfig><include>${include}</include><dir>${dir}</dir></fontconfig>\n`,
-  );
-  return { FONTCONFIG_FILE: file };
+  try {
+    writeFileSync(
+      file,
+      `<?xml version="1.0"?>\n<fontconfig><include>${include}</include><dir>${dir}</dir></fontconfig>\n`,
+    );
+    return { FONTCONFIG_FILE: file };
+  } catch {
+    return {}; // the disk is full: the fonts of the system serve
+  }
 }
 
 function isScript(program: string): boolean {
@@ -268,23 +281,39 @@ function isScript(program: string): boolean {
 /** Removes what a browser that is gone has left: the caller holds the application's own lock. */
 function freeProfile(profile: string): void {
   mkdirSync(profile, { recursive: true, mode: 0o700 });
-  for (const name of readdirSync(profile)) {
-    const isStale =
-      name.startsWith('Singleton') || name === 'DevToolsActivePort' || name === CRASH_REPORTS;
-    if (isStale) rmSync(join(profile, name), { recursive: true, force: true });
+  const databases = join(profile, 'Default/IndexedDB');
+  removeFrom(profile, (name) => name.startsWith('Singleton') || LEFT.includes(name));
+  removeFrom(join(profile, 'Default'), (name) => name === 'IndexedDB' && !isFolder(databases));
+  removeFrom(databases, (name) => name.endsWith('.leveldb') && isLost(join(databases, name)));
+}
+
+/** What cannot be looked at or removed stays: it may be another user's, and ends no start. */
+function removeFrom(folder: string, isUseless: (name: string) => boolean): void {
+  for (const name of namesIn(folder)) {
+    try {
+      if (isUseless(name)) rmSync(join(folder, name), { recursive: true, force: true });
+    } catch {
+      // the browser does with it what it can
+    }
   }
-  removeLostDatabases(join(profile, 'Default/IndexedDB'));
+}
+
+function namesIn(folder: string): string[] {
+  try {
+    return readdirSync(folder);
+  } catch {
+    return [];
+  }
 }
 
 /** Without its manifest the browser can neither open a database nor replace it, at any later start. */
-function removeLostDatabases(folder: string): void {
-  if (!existsSync(folder)) return;
-  for (const name of readdirSync(folder)) {
-    if (!name.endsWith('.leveldb')) continue;
-    const database = join(folder, name);
-    const hasManifest = readdirSync(database).some((file) => file.startsWith('MANIFEST-'));
-    if (!hasManifest) rmSync(database, { recursive: true, force: true });
-  }
+function isLost(database: string): boolean {
+  return !isFolder(database) || !readdirSync(database).some((name) => name.startsWith('MANIFEST-'));
+}
+
+/** A link to nowhere is none. */
+function isFolder(path: string): boolean {
+  return statSync(path, { throwIfNoEntry: false })?.isDirectory() === true;
 }
 
 function killGroup(child: ChildProcess): void {
