@@ -68,7 +68,9 @@ test('of a run that only kept that some notes hold bare ideas, their texts tell 
   found.plan.notices = ['synthesis-fallback'];
   for (const note of found.notes) note.receipt = { path: note.planned.path, content: '' };
   found.notes[0]!.planned.content = '# Un\n\nUn, dit le texte.\n';
-  expect(withUnwritten(found)).toMatchObject({ unwritten: ['n-c1'], plan: { notices: [] } });
+  const bare = { unwritten: ['n-c1'], plan: { notices: [] } };
+  expect(withUnwritten(found)).toMatchObject(bare);
+  expect(withUnwritten({ ...found, unwritten: [] })).toMatchObject(bare); // kept, but not of all notes
   found.plan.notices = [];
   expect(withUnwritten(found).unwritten).toEqual([]);
 });

@@ -5,16 +5,10 @@ import { parseRecord } from '#base/common/parse-json.ts';
 import { isRecord, listOf, recordOf, type UnknownRecord } from '#base/common/records.ts';
 import { isLanguage } from '#contract/texts/languages.ts';
 import { contentHash } from '#vault/common/note-index/entry.ts';
-import {
-  type Concept,
-  type ConceptPlan,
-  isPlaceholder,
-  RELATION_KINDS,
-  SECTION_KINDS,
-} from './concept-plan.ts';
+import { type Concept, type ConceptPlan, RELATION_KINDS, SECTION_KINDS } from './concept-plan.ts';
 import { isIngestIndexPath } from './file-name.ts';
 import type { Idea } from './ideas.ts';
-import { addToNotion, laterIdeas, rawIdeasNotion } from './notion.ts';
+import { addToNotion, bareIdeas, ideasOfConcept, laterIdeas } from './notion.ts';
 import { isOtherSourcesItem, isSafeNotePath, type OtherSourcesItem } from './other-sources.ts';
 import type { PlannedNote } from './placement.ts';
 import type { CreatedNote } from './progress.ts';
@@ -267,19 +261,19 @@ export function unwrittenNotes({ notes, unwritten = [] }: IngestCheckpoint): Che
 
 /** Earlier versions only kept that some notes hold bare ideas: their texts tell which. */
 export function withUnwritten(checkpoint: IngestCheckpoint): IngestCheckpoint {
-  const { plan, notes, unwritten } = checkpoint;
-  if (unwritten) return checkpoint;
+  const { plan, notes, unwritten = [] } = checkpoint;
   const claims = new Map(plan.evidence.map(({ id, claim }) => [id, claim]));
-  const isBare = (concept: Concept, at: number) =>
-    notes[at]!.receipt !== undefined &&
-    !isPlaceholder(concept) &&
-    notes[at]!.planned.content.includes(
-      rawIdeasNotion(concept.claimIds.map((id) => claims.get(id)!)).body,
-    );
-  const hasBare = plan.notices.includes('synthesis-fallback');
-  const bare = hasBare ? plan.concepts.filter(isBare).map(({ id }) => id) : [];
+  const isBare = (concept: Concept, at: number) => {
+    const own = concept.claimIds.map((id) => claims.get(id)!);
+    const { planned, existing } = notes[at]!;
+    const holdsIdeas = !existing && planned.content.includes(bareIdeas(concept.claimIds, own));
+    return holdsIdeas && ideasOfConcept(concept, own) !== undefined;
+  };
+  const bare = plan.notices.includes('synthesis-fallback') ? plan.concepts.filter(isBare) : [];
+  const ids = new Set([...unwritten, ...bare.map(({ id }) => id)]);
+  if (ids.size === unwritten.length) return { ...checkpoint, unwritten };
   const notices = plan.notices.filter((notice) => notice !== 'synthesis-fallback');
-  return { ...checkpoint, ...(bare.length > 0 && { plan: { ...plan, notices } }), unwritten: bare };
+  return { ...checkpoint, plan: { ...plan, notices }, unwritten: [...ids] };
 }
 
 interface Expected {

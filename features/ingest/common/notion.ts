@@ -11,7 +11,12 @@ import {
 import { proseStyleRules } from '#features/models/common/prose-style.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { withoutMd } from '#vault/common/paths/entries.ts';
-import type { EvidenceItem, VerifiedQuote } from './concept-plan.ts';
+import {
+  type Concept,
+  type EvidenceItem,
+  isPlaceholder,
+  type VerifiedQuote,
+} from './concept-plan.ts';
 import { LATEX_RULE } from './idea-prompts.ts';
 import { bodiesOf, type Claim } from './ideas.ts';
 import { plainLabel } from './link-label.ts';
@@ -90,6 +95,32 @@ export function notionIdeasMessage(
     ].join('\n');
   });
   return `AUTEUR : ${author ?? '(inconnu)'}\n\n${fenceVaultData(ideas.join('\n\n───\n\n'))}`;
+}
+
+/**
+ * All that the ideas of a concept say, else what they are called; undefined when even that is too much
+ * for one note.
+ */
+export function ideasOfConcept(
+  concept: Concept,
+  claims: readonly Claim[],
+  author?: string,
+): string | undefined {
+  const { claimIds, sections, relations } = concept;
+  const ambiguities = isPlaceholder(concept) ? [] : concept.ambiguities;
+  const plan = `\n\nPLAN: ${JSON.stringify({ sections, relations, ambiguities })}`;
+  const ideas = [notionIdeasMessage(claims, { author }), listOfIdeas(claimIds, claims)];
+  return ideas.map((text) => text + plan).find((text) => countWords(text) <= NOTION_WORDS.input);
+}
+
+/** What the note of a concept says until a model has written it. */
+export function bareIdeas(ids: readonly string[], claims: readonly Claim[]): string {
+  const bodies = [rawIdeasNotion(claims).body, listOfIdeas(ids, claims)];
+  return bodies.find((body) => countWords(body) <= NOTION_WORDS.most) ?? ids.join(', ');
+}
+
+function listOfIdeas(ids: readonly string[], claims: readonly Claim[]): string {
+  return ids.map((id, at) => `${id} — ${claims[at]!.title}`).join('\n');
 }
 
 export function quotesOf({ evidences, evidence }: Claim): string[] {

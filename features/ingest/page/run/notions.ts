@@ -3,16 +3,16 @@
 import { mapWithConcurrency } from '#base/common/concurrency.ts';
 import { countWords } from '#base/common/prose/white-space.ts';
 import { userRulesBlock } from '#features/memory/page/rules.ts';
-import { type Concept, type ConceptPlan, isPlaceholder } from '../../common/concept-plan.ts';
+import type { Concept, ConceptPlan } from '../../common/concept-plan.ts';
 import type { Claim } from '../../common/ideas.ts';
 import { familyFolders } from '../../common/index-note.ts';
 import {
+  bareIdeas,
+  ideasOfConcept,
   NOTION_WORDS,
-  notionIdeasMessage,
   notionShortenPrompt,
   notionSynthesisPrompt,
   parseSynthesizedNotion,
-  rawIdeasNotion,
 } from '../../common/notion.ts';
 import type { NotionInput } from '../../common/placement.ts';
 import type { PaidAnswers, Prompt } from './ask.ts';
@@ -75,8 +75,8 @@ export async function synthesizeNotions(
     own: readonly Claim[],
     at: number,
   ): Promise<string | null | undefined> {
-    const user = ideasOf(concept, own, author);
-    if (isPlaceholder(concept) || countWords(user) > NOTION_WORDS.input) return null;
+    const user = ideasOfConcept(concept, own, author);
+    if (user === undefined) return null;
     const system = notionSynthesisPrompt({
       lang,
       archetype: route.archetype,
@@ -129,22 +129,6 @@ export async function synthesizeNotions(
     console.warn(
       `[ingest] notion ${at} : synthèse inexploitable, repli sur les idées brutes (${own.length} idée(s)) — « ${title} »`,
     );
-    const bodies = [rawIdeasNotion(own).body, listOfIdeas(claimIds, own)];
-    return bodies.find((body) => countWords(body) <= NOTION_WORDS.most) ?? claimIds.join(', ');
+    return bareIdeas(claimIds, own);
   }
-}
-
-/** All that the ideas say, as long as it is not too much for one note. */
-function ideasOf(
-  { claimIds, sections, relations, ambiguities }: Concept,
-  own: readonly Claim[],
-  author: string | undefined,
-): string {
-  const plan = `\n\nPLAN: ${JSON.stringify({ sections, relations, ambiguities })}`;
-  const whole = notionIdeasMessage(own, { author }) + plan;
-  return countWords(whole) <= NOTION_WORDS.input ? whole : listOfIdeas(claimIds, own) + plan;
-}
-
-function listOfIdeas(ids: readonly string[], own: readonly Claim[]): string {
-  return ids.map((id, at) => `${id} — ${own[at]!.title}`).join('\n');
 }

@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { getFlashcardDeck } from '#features/learning/page/decks.ts';
+import { keptPrivate } from '#vault/common/registry/kept-private.ts';
 import { leftToModels } from '../../common/checkpoint.ts';
+import { addLinksToNote } from '../../common/connections.ts';
 import { askModel, createReach } from './ask.ts';
 import type { AutoAtomizeDeps } from './follow-up.ts';
 import { book, ingest, openFakeWindow } from './testing.ts';
@@ -34,6 +36,8 @@ const answered: string[] = [];
 let outage: Outage = { stage: 'passage', call: 1, ms: 0 };
 let calls = 0;
 let began: number | undefined;
+/** What happens in the vault while a model writes a note. */
+let meanwhile = () => {};
 
 const LETTERS = 'abcdefghij';
 const SENTENCE = 'Pendant la nuit, le cerveau rejoue la journée et range ses souvenirs. ';
@@ -65,6 +69,7 @@ function answer(system: string, user: string): string | undefined {
       return JSON.stringify({ concepts, exclusions: [] });
     }
     case 'note': {
+      meanwhile();
       const own = /[a-j]{4}/.exec(user)![0];
       const links = '[[Le aaaa]], [[Le souvenir dddd se consolide]] et [[Sommeil]]';
       const text = `# Le ${own}\n\nDe ${own}, avec ${links}.\n\n${SENTENCE.repeat(5)}`;
@@ -118,6 +123,7 @@ async function analyse(times: number, during: Outage) {
   files.clear();
   answered.length = calls = 0;
   began = undefined;
+  meanwhile = () => {};
   outage = during;
   files.set('Sommeil.md', '# Sommeil\n\nOn dort.');
   // Known already: what the book says of it is proposed to this note.
@@ -201,4 +207,74 @@ test('a note that somebody has changed or deleted since is not written anew; one
 
   await ingest(book(4), { author: 'Ada', auto, restoresDeleted: true });
   expect(files.get(deleted!)).toContain('De bbbb, avec');
+});
+
+test('notes of a book that nobody could plan are written by a model all the same', async () => {
+  const says = 'Je ne peux pas répondre à cela.';
+  const { told, found } = await analyse(1, { stage: 'plan', call: 1, ms: 600_000, says });
+  expect(told).toEqual([0]);
+  const text = found.texts.find(([path]) => path.endsWith('/Le souvenir aaaa se consolide.md'))![1];
+  expect(text).toContain('De aaaa, avec');
+});
+
+const TITLE = "title: 'Le aaaa'";
+const BARE = 'aaaaa Le souvenir';
+
+test.each<[string, (text: string) => string, (string | RegExp)[]]>([
+  [
+    'was renamed',
+    (text) => text.replace(TITLE, "title: 'Mon aaaa'"),
+    [/^title: 'Mon aaaa'$/m, '# Le aaaa'],
+  ],
+  [
+    'got a link',
+    (text) => addLinksToNote(text, [{ title: 'Ada', reason: 'même nuit' }]),
+    ['connects_to:\n  - "[[Ada]]"', '- **[[Ada]]** — même nuit'],
+  ],
+  [
+    'has a word that became a link',
+    (text) => text.replace(BARE, `[[Ada|aaaaa]] Le souvenir`),
+    ['- [[Ada]]'],
+  ],
+  ['was read and signed', (text) => text.replace('origin: ai', 'origin: mixed'), ['origin: mixed']],
+  [
+    'stays private',
+    (text) => keptPrivate(text, 'Journal'),
+    ['publish: false\nmade_from: "Journal"'],
+  ],
+])(
+  'a note with bare ideas that %s is written anew, and keeps that',
+  async (_case, change, kept) => {
+    await analyse(1, { stage: 'note', call: 1, ms: 600_000 });
+    const path = [...files.keys()].find((path) => path.endsWith('aaaa.md'))!;
+    const place = path.replace('Le aaaa', 'Mon aaaa');
+    const changed = change(files.get(path)!);
+    expect(changed).toContain(BARE.split(' ')[1]);
+    files.delete(path);
+    files.set(place, changed);
+    // Whoever fails once more changes nothing about it.
+    outage = { stage: 'note', call: 0, ms: 600_000 };
+    began = Date.now();
+    await ingest(book(4), { author: 'Ada', auto });
+    began = undefined;
+    const { concepts } = await ingest(book(4), { author: 'Ada', auto });
+    expect(leftToModels(concepts!)).toBe(0);
+    expect(files.has(path)).toBe(false);
+    expect(files.get(place)).toContain('De aaaa, avec');
+    expect(files.get(place)).not.toContain(BARE);
+    for (const text of kept) expect(files.get(place)).toMatch(text);
+  },
+);
+
+test('what is typed in a note while a model writes it anew stays, and nothing waits for it', async () => {
+  await analyse(1, { stage: 'note', call: 1, ms: 600_000 });
+  const path = [...files.keys()].find((path) => path.endsWith('aaaa.md'))!;
+  const typed = `${files.get(path)}\nMes mots.\n`;
+  meanwhile = () => files.set(path, typed);
+  for (let time = 1; time <= 2; time++) {
+    const { concepts } = await ingest(book(4), { author: 'Ada', auto });
+    expect(concepts).toMatchObject({ unwritten: 0, failed: 0, notices: [] });
+    expect(files.get(path)).toContain('Mes mots.');
+    expect(files.get(path)).toContain(BARE);
+  }
 });

@@ -5,6 +5,8 @@ import { mapWithConcurrency } from '#base/common/concurrency.ts';
 import { cutText } from '#base/common/prose/cuts.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createSlices } from '#base/page/slices.ts';
+import { readFrontmatterScalar } from '#vault/common/header/fields.ts';
+import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import type { Receipt } from '../../common/checkpoint.ts';
@@ -51,8 +53,8 @@ export async function readVaultNotes(
 }
 
 /**
- * Where notes lie that a run wrote: where it put them, else where a note has the same name or title and
- * says that it comes from the same source. Null for those that are gone.
+ * Where notes lie that a run wrote: where it put them, else where a note of the same source has the same
+ * name or heading. Null for those that are gone.
  */
 export async function findWrittenNotes(notes: readonly Receipt[]): Promise<(string | null)[]> {
   const vault = getOrvane()?.vault;
@@ -62,27 +64,38 @@ export async function findWrittenNotes(notes: readonly Receipt[]): Promise<(stri
   if (isThere.every(Boolean)) return notes.map(({ path }) => path);
   const { entries = [] } = await scanIndex({ asEntries: true });
   const taken = new Set(notes.filter((_, at) => isThere[at]).map(({ path }) => path));
-  const places: (string | null)[] = [];
-  for (const [at, { path, content }] of notes.entries()) {
-    let place = isThere[at] ? path : null;
-    const title = headerLine(content, 'title');
-    for (const entry of isThere[at] ? [] : entries) {
-      const isNamed = noteBaseName(entry.path) === noteBaseName(path);
-      if (taken.has(entry.path) || !(isNamed || title?.includes(entry.title))) continue;
-      const text = await readSafe(entry.path).catch(() => null);
-      const isSame = ['cluster', 'captured_at'].every(
-        (key) => text !== null && headerLine(text, key) === headerLine(content, key),
-      );
-      if (!isSame) continue;
-      place = entry.path;
-      taken.add(place);
-      break;
-    }
-    places.push(place);
-  }
-  return places;
+  const days = new Set(notes.map(({ content }) => readFrontmatterScalar(content, 'captured_at')));
+  const names = new Set(notes.map(({ path }) => noteBaseName(path)));
+  const mayBeOurs = entries.filter(
+    ({ path, created }) => !taken.has(path) && (days.has(created) || names.has(noteBaseName(path))),
+  );
+  const texts = await mapWithConcurrency(mayBeOurs, READS_AT_ONCE, async ({ path }) => ({
+    path,
+    text: (await readSafe(path).catch(() => null)) ?? '',
+  }));
+  return notes.map(({ path, content }, at) => {
+    if (isThere[at]) return path;
+    const found = texts.filter(({ path, text }) => !taken.has(path) && isOfSameRun(text, content));
+    const isNamed = (other: { path: string }) => noteBaseName(other.path) === noteBaseName(path);
+    const place = found.find(isNamed) ?? found.find(({ text }) => hasSameHeading(text, content));
+    if (place) taken.add(place.path);
+    return place?.path ?? null;
+  });
 }
 
-function headerLine(text: string, key: string): string | undefined {
-  return new RegExp(`^${key}: .*`, 'm').exec(text)?.[0];
+/** Whatever somebody made of the note since, and even if it was renamed. */
+export function isSameNote(text: string, written: string): boolean {
+  return isOfSameRun(text, written) && hasSameHeading(text, written);
+}
+
+function isOfSameRun(text: string, written: string): boolean {
+  const [a, b] = [text, written].map((note) =>
+    ['cluster', 'captured_at'].map((key) => readFrontmatterScalar(note, key)).join('\n'),
+  );
+  return a === b;
+}
+
+function hasSameHeading(text: string, written: string): boolean {
+  const [a, b] = [text, written].map((note) => /^# .*/m.exec(frontmatterBody(note))?.[0].trim());
+  return a !== undefined && a === b;
 }

@@ -19,9 +19,12 @@ import { buildIngestIndex } from '../../common/index-note.ts';
 import { addToNotion } from '../../common/notion.ts';
 import { isSafeNotePath } from '../../common/other-sources.ts';
 import { nameLinks, rewritePlannedLinks } from '../../common/planned-links.ts';
+import { rewrittenNote } from '../../common/rewritten-note.ts';
+import { hasSameWords } from '../../common/words-of-note.ts';
 import type { IngestWriteGate } from './gate.ts';
 import { SAVE_SHARE } from './now-and-then.ts';
 import { ProposalsUnavailableError, publishOtherSources } from './proposals.ts';
+import { isSameNote } from './vault-notes.ts';
 
 /** Told anew by each call. */
 const TRANSIENT_NOTICES = [
@@ -127,7 +130,7 @@ export async function writeFromCheckpoint(
   await publish();
   const created = await writeNotes();
   await addIdeas();
-  await joinLinks(created);
+  await joinLinks();
   if (goesOn()) await writeIndex(created.size > 0);
   await save();
   if (trusted) own.set(state, trusted);
@@ -155,11 +158,8 @@ export async function writeFromCheckpoint(
     for (const note of unwrittenNotes(state)) {
       const { conceptId, receipt, now = receipt?.path } = note;
       const text = receipt && now && (await gate.readExisting(now).catch(() => null));
-      if (typeof text !== 'string' || text === receipt!.content) continue;
-      // A run that was cut off may have linked it, and not that it did. Who only signs a note means its words.
-      const isSigned = withoutStamp(text) === withoutStamp(receipt!.content);
-      if (!isSigned && isLinked(note, text)) note.receipt = { ...receipt!, content: text };
-      else state.unwritten = state.unwritten!.filter((id) => id !== conceptId);
+      if (typeof text !== 'string' || asLeft(note, text) !== undefined) continue;
+      state.unwritten = state.unwritten!.filter((id) => id !== conceptId);
     }
   }
 
@@ -234,14 +234,14 @@ export async function writeFromCheckpoint(
     return created;
   }
 
-  /** A run that was cut off may have written the note, and not that it did. */
+  /** A run that was cut off may have written the note, and not that it did: whatever became of it since. */
   async function createOrAdopt(path: string, text: string): Promise<Receipt> {
     try {
       return await gate.create(path, text);
     } catch (error) {
       const stored = await gate.read(path).catch(() => null);
-      if (stored === null || withoutStamp(stored) !== withoutStamp(text)) throw error;
-      return { path, content: stored };
+      if (stored === null || !isSameNote(stored, text)) throw error;
+      return { path, content: text };
     }
   }
 
@@ -267,29 +267,41 @@ export async function writeFromCheckpoint(
   }
 
   /** Now that all of them stand, they may lead to each other: also when a run was cut off before. */
-  async function joinLinks(created: ReadonlySet<CheckpointNote>): Promise<void> {
+  async function joinLinks(): Promise<void> {
     for (const note of notes) {
-      const { receipt, planned, issue, addition, now, isRenewed = false } = note;
+      const { receipt, planned, addition, now, isRenewed = false } = note;
       const isLeft = now === null || (now !== undefined && !isRenewed);
       if (!receipt || addition !== undefined || isLeft || !goesOn()) continue;
-      if (isLinked(note, receipt.content) || (issue && !created.has(note))) continue;
+      if (!isRenewed && isLinked(note, receipt.content)) continue;
       const text = linkedText(planned.content, notes);
-      const path = now ?? receipt.path;
       try {
-        const written = await gate.update(path, text, receipt.content);
-        note.receipt = { ...written, path: receipt.path };
+        const isWritten = await writeOver(note, now ?? receipt.path, text);
+        if (!isWritten && !isRenewed) note.issue = 'links-conflict';
+        if (!isWritten && !isRenewed) tell('links-conflict');
+        note.receipt = { ...receipt, content: text }; // also for a note that is somebody's by now
         delete note.isRenewed;
         if (isRenewed) await saveNowAndThen();
-      } catch {
-        const stored = await gate.read(path).catch(() => null);
-        if (stored !== null && withoutStamp(stored) === text) {
-          note.receipt = { ...receipt, content: stored };
-          continue;
-        }
-        note.issue = 'links-conflict';
+      } catch (error) {
+        console.warn(`[ingest] links not written: ${receipt.path}`, error);
         tell('links-conflict');
       }
     }
+  }
+
+  /** False for a note that somebody has changed, which stays as it is. */
+  async function writeOver(note: CheckpointNote, path: string, text: string): Promise<boolean> {
+    const there = await gate.readExisting(path);
+    const before = there === null ? undefined : asLeft(note, there);
+    if (there === null || before === undefined) return false;
+    const next = rewrittenNote(text, { before, now: there, lang: state.plan.lang });
+    if (withoutStamp(next) !== withoutStamp(there)) await gate.update(path, next, there);
+    return true;
+  }
+
+  /** The text that a run left in the note, if nobody changed it since. One that was cut off kept no word of it. */
+  function asLeft({ receipt, planned }: CheckpointNote, there: string): string | undefined {
+    const left = [notes, asWritten()].map((all) => linkedText(planned.content, all));
+    return [receipt!.content, ...left].find((text) => hasSameWords(text, there));
   }
 
   /** Over the index that is there only while it is as a run left it: the user may have worked in it. */
@@ -303,9 +315,11 @@ export async function writeFromCheckpoint(
     const isCurrent = [text, buildIngestIndex({ ...state, notes: asWritten() })].includes(listed!);
     if (known && isCurrent && !hasNews) return;
     try {
-      if (known && indexNames(known) === indexNames(indexReceipt.content)) {
-        if (withoutStamp(known) === text) return;
-        state.indexReceipt = await gate.update(indexReceipt.path, text, known);
+      if (known && hasSameWords(indexReceipt.content, known)) {
+        const { content: before, path } = indexReceipt;
+        const next = rewrittenNote(text, { before, now: known, lang: state.plan.lang });
+        if (withoutStamp(next) !== withoutStamp(known)) await gate.update(path, next, known);
+        state.indexReceipt = { ...indexReceipt, content: text };
         return;
       }
       const base = state.indexPath.replace(/(?: \(\d+\))?\.md$/, '');
@@ -339,11 +353,6 @@ export async function writeFromCheckpoint(
   function isMissing({ receipt, existing }: CheckpointNote): boolean {
     return !receipt && !existing;
   }
-}
-
-/** Without the places of the notes, which follow them when they are moved. */
-function indexNames(text: string): string {
-  return withoutStamp(text).replace(/\[\[[^\]|]*\|/g, '[[');
 }
 
 function linkedText(content: string, notes: readonly CheckpointNote[]): string {
