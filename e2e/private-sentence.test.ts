@@ -61,7 +61,7 @@ async function startModel() {
   return model.url;
 }
 
-test('a quotation of a private note is refused, though a map, an index and a synthesis repeat it', async () => {
+test('a quotation of a private note is refused, though an index and a synthesis repeat it', async () => {
   const [url, online] = [await startModel(), await openTestService()];
   onTestFinished(online.close);
   const app = await launchOrvane({
@@ -123,7 +123,7 @@ test('a quotation of a private note is refused, though a map, an index and a syn
   });
   for (const path of made) {
     const before = await readFile(inVault(path), 'utf8');
-    expect(before).toContain(SECRET);
+    expect(before.includes(SECRET)).toBe(!path.includes('MOC —')); // a map is for sites, too
     await app.ask(
       (orvane, { path, before, more }) =>
         orvane.vault.writeNote(

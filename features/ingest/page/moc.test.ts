@@ -126,3 +126,46 @@ test('a folder without notes of its own gives no map', async () => {
   expect(result).toBeNull();
   expect(writeNote).not.toHaveBeenCalled();
 });
+
+const folder = (files: Record<string, string>) => {
+  const written = new Map<string, string>();
+  const prompts: string[] = [];
+  return {
+    written,
+    prompts,
+    listNotes: async (folder: string) =>
+      Object.keys(files).map((path) => ({
+        ...{ path, name: path.slice(folder.length + 1), isDir: false },
+      })),
+    readNote: async (path: string) => files[path] ?? null,
+    writeNote: async (path: string, text: string) => written.set(path, text),
+    async complete({ user }: { user: string }) {
+      prompts.push(user);
+      return '';
+    },
+  };
+};
+const secret = '---\npublish: false\n---\nPaul sera licencié.';
+
+test.each([
+  ['nothing of a private note', 'K', { 'a.md': 'Du thé.', 'Paul.md': secret }, false, false],
+  ['no name that a public one links to', 'K', { 'a.md': 'Vu [[Paul]]. Du thé.' }, false, false],
+  [
+    'all that lies in a private folder',
+    'Journal',
+    { 'a.md': 'Du thé.', 'Paul.md': secret },
+    true,
+    false,
+  ],
+  ['all that stays private with the map', 'K', { 'Paul.md': secret }, true, true],
+])('the model of a map hears %s', async (_case, place, notes, isTold, isKept) => {
+  const files = Object.entries(notes).map(([name, text]) => [`${place}/${name}`, text]);
+  const vault = folder(Object.fromEntries(files));
+  await regenerateMoc({ folder: place, date: '2026-12-23', lang: 'fr' }, vault);
+  expect(/Paul/.test(vault.prompts.join())).toBe(isTold);
+  const [text = ''] = vault.written.values();
+  expect(/^publish: false$/m.test(text)).toBe(isKept);
+  expect(text.includes('licencié')).toBe(isTold);
+  const apart = '---\n\n## Notes privées\n\n- [[K/Paul|Paul]]\n\n---\n\n*Auto-généré';
+  expect(text.includes(apart)).toBe(!isTold && 'Paul.md' in notes);
+});

@@ -1,5 +1,6 @@
 // A map of content: one note that leads to the others of a folder. A model may name the groups and
-// say what each note is for; without one the map is plain and complete.
+// say what each note is for; without one the map is plain and complete. A map that may be published says
+// nothing of private notes but their names, in a section of their own that sites leave out.
 
 import { tokenOverlap, tokenSet } from '#base/common/prose/tokens.ts';
 import { localeForLanguage } from '#base/page/i18n.ts';
@@ -7,8 +8,11 @@ import type { Language } from '#contract/texts/languages.ts';
 import { outputLanguageDirective } from '#features/models/common/output-language.ts';
 import { withoutOwnSigns } from '#vault/common/header/body.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
-import { yamlScalar } from '#vault/common/header/properties.ts';
+import { plainHeader, yamlScalar } from '#vault/common/header/properties.ts';
 import { isMd, noteBaseName, withoutMd } from '#vault/common/paths/entries.ts';
+import { keptPrivate } from '#vault/common/registry/kept-private.ts';
+import { isNeverPublished } from '#vault/common/structure/private-notes.ts';
+import { plainLabel } from '../common/link-label.ts';
 import { GENERATED_MOC_MARKER, MOC_TEXTS, type MocWords } from '../common/moc-texts.ts';
 
 /** Notes that are maps themselves. */
@@ -36,6 +40,8 @@ export interface MocNote {
   excerpt: string;
   tags?: readonly string[];
   links?: readonly string[];
+  /** Never published. */
+  isPrivate?: boolean;
 }
 
 export interface MocRequest {
@@ -48,19 +54,62 @@ export interface MocRequest {
   date: string;
   tags?: readonly string[];
   lang: Language;
-  /** Wikilinks. */
-  vaultConnections?: readonly string[];
+  /** Related notes elsewhere in the vault. */
+  vaultConnections?: readonly Pick<MocNote, 'path' | 'isPrivate'>[];
+  /** The map may be published itself. Defaults to false. */
+  isOpen?: boolean;
 }
 
 /** Asks a model; may reject. */
 export type Complete = (prompt: { system: string; user: string }) => Promise<string>;
 
+export interface MocDependencies {
+  complete: Complete;
+  /** Leads the links that a model wrote to their notes. */
+  resolveLinks?(text: string): Promise<string>;
+}
+
+/** Whether other people may come to read the map. `existing`: its present text, null without one. */
+export function isOpenMap(path: string, existing: string | null | undefined): boolean {
+  return !isNeverPublished(path, plainHeader(existing ?? ''));
+}
+
 /** The whole text of the map; empty without notes. */
 export async function buildMocMarkdown(
   request: MocRequest,
-  { complete }: { complete: Complete },
+  { complete, resolveLinks = async (text) => text }: MocDependencies,
 ): Promise<string> {
-  if (request.notes.length === 0) return '';
+  const { notes, vaultConnections = [], isOpen = false } = request;
+  const [first] = notes;
+  if (!first) return '';
+  const isTold = ({ isPrivate }: Pick<MocNote, 'isPrivate'>) => !isOpen || !isPrivate;
+  const told = notes.filter(isTold);
+  if (told.length === 0) {
+    const text = await buildMocMarkdown({ ...request, isOpen: false }, { complete, resolveLinks });
+    return keptPrivate(text, first.title);
+  }
+  const connections = vaultConnections.filter(isTold);
+  const text = await writeMap({ ...request, notes: told, vaultConnections: connections }, complete);
+  const apart = [...notes, ...vaultConnections].filter((note) => !isTold(note));
+  return withPrivateNotes(await resolveLinks(text), apart, request.lang);
+}
+
+/** Before the last line. */
+function withPrivateNotes(
+  text: string,
+  notes: readonly Pick<MocNote, 'path'>[],
+  lang: Language,
+): string {
+  if (notes.length === 0) return text;
+  const { privateNotes, footer } = MOC_TEXTS[lang] ?? MOC_TEXTS.fr;
+  const links = notes.map(
+    ({ path }) => `- [[${withoutMd(path)}|${plainLabel(noteBaseName(path))}]]`,
+  );
+  const at = text.lastIndexOf(footer);
+  return `${text.slice(0, at)}${[privateNotes, '', ...links, '', '---', '', ''].join('\n')}${text.slice(at)}`;
+}
+
+async function writeMap(request: MocRequest, complete: Complete): Promise<string> {
   const words = MOC_TEXTS[request.lang] ?? MOC_TEXTS.fr;
   const answer = await complete(promptOf(request, words)).catch((error) => {
     console.warn('[moc-builder] LLM failed, using fallback:', (error as Error)?.message);
@@ -102,20 +151,22 @@ export async function regenerateMoc(
   const { folder, date, tags, lang } = options;
   const name = options.author || noteBaseName(folder);
   const mocPath = options.mocPath ?? `${folder}/MOC — ${name}.md`;
+  const isOpen = isOpenMap(mocPath, await readNote(mocPath).catch(() => null));
   const entries = (await listNotes(folder).catch(() => undefined)) ?? [];
   const notes = await Promise.all(
     entries
       .filter(({ isDir, name }) => !isDir && isMd(name) && !isOwnNote(name))
       .map(async ({ path, name }) => {
-        const text = await readNote(path).catch(() => null);
-        return { path, title: withoutMd(name), excerpt: mocExcerpt(text ?? '') };
+        const text = (await readNote(path).catch(() => null)) ?? '';
+        const isPrivate = isNeverPublished(path, plainHeader(text));
+        return { path, title: withoutMd(name), excerpt: mocExcerpt(text, isOpen), isPrivate };
       }),
   );
   const { compare } = new Intl.Collator(localeForLanguage(lang));
   notes.sort((a, b) => compare(a.title, b.title));
   const sourceType = options.sourceType ?? (notes.length >= BOOK_NOTES ? 'book' : 'article');
   const sourceTitle = options.sourceTitle ?? name;
-  const about = { author: name, sourceTitle, sourceType, sourceFolder: folder, date, lang };
+  const about = { author: name, sourceTitle, sourceType, sourceFolder: folder, date, lang, isOpen };
   const text = await buildMocMarkdown({ notes, ...about, ...(tags && { tags }) }, { complete });
   if (text === '') return null;
   try {
@@ -136,19 +187,25 @@ function isOwnNote(name: string): boolean {
   );
 }
 
-/** The first sentence that the note says in running text. */
-export function mocExcerpt(text: string): string {
+/** The first sentence that the note says in running text; for an open map the first one that names no other note. */
+export function mocExcerpt(text: string, isOpen = false): string {
   const body = withoutOwnSigns(frontmatterBody(text))
     .trimStart()
     .replace(/^# .*(?:\r?\n\s*)*/, '');
   const paragraph = body.split(/\r?\n\s*\r?\n/).find((part) => part.trim() !== '') ?? '';
-  const plain = paragraph
+  const said = isOpen ? withoutLinkingSentences(paragraph) : paragraph;
+  const plain = said
     .replace(/\[\[([^[\]|]*)(?:\|[^[\]]*)?\]\]/g, '$1')
     .replace(/[*_`>#]/g, '')
     .replace(/\s+/g, ' ')
     .trim();
   const sentence = /^.*?[.!?](?=\s)/.exec(plain)?.[0] ?? plain;
   return sentence.slice(0, MOC_LIMITS.excerpt).trim();
+}
+
+function withoutLinkingSentences(paragraph: string): string {
+  const sentences = paragraph.split(/(?<=[.!?])\s+/);
+  return sentences.filter((sentence) => !/\]\]|\]\(/.test(sentence)).join(' ');
 }
 
 /** Notes that speak of the same things lie together. */
@@ -238,7 +295,7 @@ function promptOf(request: MocRequest, words: MocWords): { system: string; user:
   const clusters = clusterMocNotes(notes).map((cluster, at) =>
     [`CLUSTER ${at + 1}:`, ...cluster.map(noteLine)].join('\n'),
   );
-  const connections = vaultConnections.map((link) => `- ${link}`);
+  const connections = vaultConnections.map(({ path }) => `- [[${withoutMd(path)}]]`);
   const user = [
     `SOURCE : ${sourceTitle}`,
     `AUTEUR / TOPIC : ${author}`,

@@ -4,14 +4,16 @@
 import { localeForLanguage } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { runInSlices } from '#base/page/slices.ts';
+import { plainHeader } from '#vault/common/header/properties.ts';
 import { provenanceFrontmatter, resolveOrigin } from '#vault/common/header/provenance.ts';
 import { findWikilinks, parseWikilinkTarget } from '#vault/common/links/wikilinks.ts';
 import { readIndexTags } from '#vault/common/note-index/entry.ts';
-import { isMd, noteBaseName, withoutMd } from '#vault/common/paths/entries.ts';
+import { isMd, noteBaseName } from '#vault/common/paths/entries.ts';
+import { isNeverPublished } from '#vault/common/structure/private-notes.ts';
 import { linkReport, linkTargetsIn, resolveMocLinks } from '../../common/link-targets.ts';
 import { GENERATED_MOC_MARKER } from '../../common/moc-texts.ts';
 import type { CreatedNote } from '../../common/progress.ts';
-import { buildMocMarkdown, MOC_NAME, type MocNote, mocExcerpt } from '../moc.ts';
+import { buildMocMarkdown, isOpenMap, MOC_NAME, type MocNote, mocExcerpt } from '../moc.ts';
 import { askForText } from './ask.ts';
 import { type RunContext, writeBeside } from './context.ts';
 import { readVaultNotes } from './vault-notes.ts';
@@ -40,17 +42,21 @@ export async function writeAuthorMap(
   try {
     const existing = await vault.readSafe(path);
     if (existing !== null && !isOwnMap(path, existing)) return { path: null, isWhole };
-    const notes = await notesOfAuthor(places.authorFolder, created);
+    const isOpen = isOpenMap(path, existing);
+    const notes = await notesOfAuthor(places.authorFolder, created, isOpen);
     const { compare } = new Intl.Collator(localeForLanguage(lang));
     notes.sort((a, b) => compare(a.title, b.title));
+    const fresh = notes.filter((note) => created.some(({ path }) => path === note.path));
+    const isSecret = isOpen && fresh.length > 0 && fresh.every(({ isPrivate }) => isPrivate);
     const text = await buildMocMarkdown(
       {
         notes,
         author,
-        sourceTitle: label,
+        sourceTitle: isSecret ? author : label,
         date,
         lang,
         sourceType: notes.length >= BOOK_NOTES ? 'book' : 'article',
+        isOpen,
         vaultConnections: await vaultConnections(`${author} ${label}`, places.authorFolder),
       },
       {
@@ -61,21 +67,24 @@ export async function writeAuthorMap(
           isWhole = answer !== undefined;
           return answer ?? '';
         },
+        async resolveLinks(text) {
+          const resolved = await runInSlices(
+            resolveMocLinks(text, {
+              vault: await readVaultNotes(linkTargetsIn(text), context),
+              written: created,
+              selfPath: path,
+            }),
+          );
+          const { linked, total, byVia } = linkReport(resolved.decisions);
+          console.info(`[ingest][links] MOC : ${linked}/${total} liés ${JSON.stringify(byVia)}`);
+          return resolved.body;
+        },
       },
     );
-    const resolved = await runInSlices(
-      resolveMocLinks(text, {
-        vault: await readVaultNotes(linkTargetsIn(text), context),
-        written: created,
-        selfPath: path,
-      }),
-    );
-    const { linked, total, byVia } = linkReport(resolved.decisions);
-    console.info(`[ingest][links] MOC : ${linked}/${total} liés ${JSON.stringify(byVia)}`);
     const isWritten = await writeBeside(context, path, (vault, by) =>
       existing === null
-        ? vault.createNote?.(path, resolved.body, by, { vaultId: context.vaultRoot })
-        : vault.writeNote?.(path, resolved.body, by, { expectedContent: existing }),
+        ? vault.createNote?.(path, text, by, { vaultId: context.vaultRoot })
+        : vault.writeNote?.(path, text, by, { expectedContent: existing }),
     );
     return { path: isWritten ? path : null, isWhole };
   } catch (error) {
@@ -89,7 +98,11 @@ function isOwnMap(path: string, text: string): boolean {
   return text.includes(GENERATED_MOC_MARKER) && origin === 'ai';
 }
 
-async function notesOfAuthor(folder: string, created: readonly CreatedNote[]): Promise<MocNote[]> {
+async function notesOfAuthor(
+  folder: string,
+  created: readonly CreatedNote[],
+  isOpen: boolean,
+): Promise<MocNote[]> {
   const vault = getOrvane()?.vault;
   const paths = await listNotesIn(folder).catch(() => created.map(({ path }) => path));
   return Promise.all(
@@ -98,7 +111,8 @@ async function notesOfAuthor(folder: string, created: readonly CreatedNote[]): P
       return {
         path,
         title: noteBaseName(path),
-        excerpt: mocExcerpt(text),
+        excerpt: mocExcerpt(text, isOpen),
+        isPrivate: isNeverPublished(path, plainHeader(text)),
         tags: readIndexTags(text),
         links: [...new Set(findWikilinks(text).map(parseWikilinkTarget))],
       };
@@ -117,13 +131,20 @@ async function listNotesIn(folder: string): Promise<string[]> {
 }
 
 /** Notes elsewhere in the vault that speak of the same things. */
-async function vaultConnections(query: string, folder: string): Promise<string[]> {
+async function vaultConnections(
+  query: string,
+  folder: string,
+): Promise<Pick<MocNote, 'path' | 'isPrivate'>[]> {
+  const vault = getOrvane()?.vault;
   try {
-    const hits = (await getOrvane()?.vault?.queryContext?.(query, CONNECTIONS_ASKED)) ?? [];
-    return hits
-      .filter(({ path }) => !path.startsWith(`${folder}/`))
-      .slice(0, CONNECTIONS)
-      .map(({ path }) => `[[${withoutMd(path)}]]`);
+    const hits = (await vault?.queryContext?.(query, CONNECTIONS_ASKED)) ?? [];
+    const found = hits.filter(({ path }) => !path.startsWith(`${folder}/`)).slice(0, CONNECTIONS);
+    return await Promise.all(
+      found.map(async ({ path }) => {
+        const text = await vault?.readSafe?.(path);
+        return { path, isPrivate: isNeverPublished(path, plainHeader(text ?? '')) };
+      }),
+    );
   } catch (error) {
     console.warn('[ingest] failed to fetch vault connections:', error);
     return [];

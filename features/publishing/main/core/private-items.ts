@@ -80,6 +80,7 @@ function withFootnotes(text: string, places: readonly number[]): readonly number
 const FIXED_HEADINGS: ReadonlySet<string> = new Set(
   Object.values(MOC_TEXTS).flatMap((words) => [
     ...[words.central, words.corpus, words.readingOrder, words.missing, words.vaultConnections],
+    words.privateNotes,
   ]),
 );
 
