@@ -117,6 +117,8 @@ export const STORAGE_KEYS = {
   REVIEW_DISMISSED: 'orvane.review.dismissed.v1',
   /** What a newcomer typed as a first text, until notes have come of it. */
   FIRST_TEXT_DRAFT: 'orvane.first-text.draft.v1',
+  /** That text as it was when notes were last to come of it: it may be corrected since. */
+  FIRST_TEXT_TRIED: 'orvane.first-text.tried.v1',
   INGEST_NOTES_LANG: 'orvane.ingest.notesLang.v1',
   /** Which kind of source each text was that became notes. */
   INGEST_KINDS: 'orvane.ingest.kinds.v1',
@@ -209,6 +211,7 @@ export const UNIVERSE_SCOPED_KEYS: ReadonlySet<StorageKeyName> = new Set([
   'BUDGET_USAGE',
   'INGEST_DOCS_DISMISSED',
   'FIRST_TEXT_DRAFT',
+  'FIRST_TEXT_TRIED',
   'INGEST_KINDS',
   'REVIEW_DISMISSED',
   'HIDDEN_PATHS',

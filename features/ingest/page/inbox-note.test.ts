@@ -52,3 +52,31 @@ test('a text that somebody went on with is one note, with every word', async () 
   expect(frontmatterBody(files.get(path))).toBe('Marta écrit de Trieste.\n\nEt de Pola.');
   expect(await keepInInbox('Lettres', 'Marta écrit de Vienne.')).not.toBe(path);
 });
+
+const LETTER = 'Marta écrit de Triste, où le vent se lève.\n\nElle reste une semaine.';
+const CORRECTED = LETTER.replace('Triste', 'Trieste');
+const tagged = (text: string) => text.replace('---\n', '---\ntags: [lettre]\n');
+
+test.each([
+  ['the same words, although the note got a tag', tagged, LETTER, [LETTER]],
+  ['words that were corrected', tagged, CORRECTED, [CORRECTED]],
+  [
+    'words that were corrected, also in the note',
+    (text: string) => text.replace('Triste', 'Trieste'),
+    LETTER,
+    [CORRECTED],
+  ],
+  [
+    'another text',
+    tagged,
+    'Rien à voir, sinon le titre de ces lignes.',
+    [LETTER, 'Rien à voir, sinon le titre de ces lignes.'],
+  ],
+])('after a try that failed, %s', async (_case, change, text, bodies) => {
+  const path = await keepInInbox('Lettres', LETTER);
+  files.set(path, change(files.get(path)!));
+  const header = files.get(path)!.split('\n---\n', 1)[0]!;
+  await keepInInbox('Lettres', text, { former: LETTER });
+  expect([...files.values()].map((note) => frontmatterBody(note))).toEqual(bodies);
+  expect(files.get(path)).toContain(header);
+});

@@ -8,7 +8,7 @@ import {
 } from '#vault/common/young-vault.ts';
 
 export type DumpInput =
-  | { kind: 'text'; title: string; text: string; isFromFile?: boolean }
+  | { kind: 'text'; title: string; text: string; isFromFile?: boolean; former?: string }
   | { kind: 'url'; title: string }
   | { kind: 'pdf'; title: string; name: string; bytes: Uint8Array };
 

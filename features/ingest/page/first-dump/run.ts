@@ -191,13 +191,16 @@ function refuseWhileBusy(): void {
   if (store.isRunning()) throw new DumpError('busy', translate('today.first.error.busy'));
 }
 
-type DumpSource = Pick<IngestInput, 'title' | 'text' | 'author' | 'origin' | 'isFromFile'>;
+type DumpSource = Pick<
+  IngestInput,
+  'title' | 'text' | 'author' | 'origin' | 'isFromFile' | 'former'
+>;
 
 async function readInput(input: DumpInput): Promise<DumpSource> {
   const { title } = input;
   if (input.kind === 'text') {
-    const { text, isFromFile } = input;
-    return { title, text, isFromFile, origin: { kind: 'text' } };
+    const { text, isFromFile, former } = input;
+    return { title, text, isFromFile, former, origin: { kind: 'text' } };
   }
   const refuse = (code: 'link' | 'pdf', reason: string) =>
     new DumpError('input', translate(`today.first.error.${code}`, { reason }));

@@ -159,7 +159,8 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
     if (text === '') return take('empty');
     const input = readDumpText(text, translate('today.first.defaultTitle'));
     const title = typeof input === 'object' && input.kind === 'text' ? input.title : text;
-    const isKept = await storeWords(title, text, options.learnNotes);
+    const former = readStoredString('FIRST_TEXT_TRIED', '');
+    const isKept = await storeWords(title, text, options.learnNotes, former);
     if (!isKept || typed.trim() !== text) return;
     forgetDraft();
     reset();
@@ -175,6 +176,7 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
   function forgetDraft(): void {
     typed = '';
     keepDraft();
+    removeStoredKey('FIRST_TEXT_TRIED');
   }
 
   async function takeFiles(files: readonly File[]): Promise<void> {
@@ -210,6 +212,10 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
     keepDraft();
     if (!context.hasAi) return show({ kind: 'no-ai' });
     isEngaged = true;
+    if (isTyped && input.kind === 'text') {
+      input.former = readStoredString('FIRST_TEXT_TRIED', '');
+      writeStoredString('FIRST_TEXT_TRIED', input.text);
+    }
     const turn = ++latest;
     stopping = new AbortController();
     const { signal } = stopping;

@@ -58,6 +58,8 @@ export interface IngestInput {
   origin: SourceOrigin;
   /** The text was read from a file. All others stay in the vault, word for word. */
   isFromFile?: boolean | undefined;
+  /** How an earlier try had the text that was typed. */
+  former?: string | undefined;
   domain?: string | undefined;
   /** Of the notes. Defaults to the one that the user has chosen. */
   lang?: Language | undefined;
@@ -185,13 +187,13 @@ export async function ingestSource(given: IngestInput): Promise<IngestResult> {
  * note before any is asked. The words of somebody else that are too few for ideas are their own note.
  */
 async function keepTypedWords(input: IngestInput): Promise<string | undefined> {
-  const { text, title, author, origin, isFromFile, lang } = input;
+  const { text, title, author, origin, isFromFile, former, lang } = input;
   if (origin.kind !== 'text' || isFromFile || text.trim() === '') return undefined;
   const isOthers = Boolean(author?.trim());
   if (isOthers && isShortText(text) && isShorterThanIdeas(text)) return undefined;
   const { outputLanguage } = readProfilePreferences();
   const label = title.trim() || sourceOriginLabel(origin, lang ?? outputLanguage);
-  return keepInInbox(label, text, isOthers ? 'resource' : undefined);
+  return keepInInbox(label, text, { role: isOthers ? 'resource' : undefined, former });
 }
 
 /** Another text, type, title, author, domain, language or kind of notes is another source. */

@@ -3,7 +3,6 @@
 import { oneLine } from '#base/common/prose/cuts.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { Language } from '#contract/texts/languages.ts';
-import { withoutStamp } from '#vault/common/registry/provenance-stamp.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { generatedCoverSvg } from '#vault/common/sources/covers.ts';
 import {
@@ -13,7 +12,9 @@ import {
 } from '#vault/common/sources/sheets.ts';
 import { invalidateVaultConventions } from '#vault/page/conventions.ts';
 import { SOURCES_FOLDER_NAME, sourcesLogRoot, type VaultStructure } from '#vault/page/structure.ts';
+import { rewrittenNote } from '../../common/rewritten-note.ts';
 import { isShortText } from '../../common/short-text.ts';
+import { hasSameWords } from '../../common/words-of-note.ts';
 import { askForText } from './ask.ts';
 import { type RunContext, writeBeside } from './context.ts';
 import { summarizeSource } from './summary.ts';
@@ -52,7 +53,8 @@ export async function writeSourceSheet(
   const { gate, guard, places, lang, author } = context;
   const path = `${places.folder}/${SOURCE_NOTE_NAME}`;
   const known = await gate.read(path);
-  if (known !== null && !isPlainSheet(known, context)) return true;
+  const plain = plainSheet(known, context);
+  if (known !== null && !hasSameWords(plain, known)) return true;
   const meta = sheetFacts(context);
   let isAnswered = isShortText(text); // it says itself what it says
   const summary = isAnswered
@@ -71,7 +73,8 @@ export async function writeSourceSheet(
   const { title, origin } = meta;
   const more = { tags: [ORIGIN_TAGS[origin.kind]], description: DESCRIPTIONS[lang](title) };
   const sheet = sourceNoteMarkdown({ ...meta, cover, ...more }, lang, summary);
-  await (known === null ? gate.create(path, sheet) : gate.update(path, sheet, known));
+  if (known === null) await gate.create(path, sheet);
+  else await gate.update(path, rewrittenNote(sheet, { before: plain, now: known, lang }), known);
   invalidateVaultConventions();
   return true;
 }
@@ -85,10 +88,10 @@ export async function writePlainSheet(context: RunContext): Promise<void> {
   invalidateVaultConventions();
 }
 
-function isPlainSheet(sheet: string, context: RunContext): boolean {
-  const created = /^created: (.+)$/m.exec(sheet)?.[1] ?? '';
-  const plain = sourceNoteMarkdown({ ...sheetFacts(context), created }, context.lang);
-  return withoutStamp(sheet) === withoutStamp(plain);
+/** As it was written on the day of the sheet that is there. */
+function plainSheet(sheet: string | null, context: RunContext): string {
+  const created = /^created: (.+)$/m.exec(sheet ?? '')?.[1] ?? '';
+  return sourceNoteMarkdown({ ...sheetFacts(context), created }, context.lang);
 }
 
 function sheetFacts({ title, label, author, route, date, origin }: RunContext) {

@@ -82,6 +82,8 @@ export function createIngestPanel(options: IngestPanelOptions) {
   let sourceFile: string | undefined;
   /** The text in the field as a file has it. */
   let fileText: string | undefined;
+  /** The typed text of which notes were to come; it may be corrected since. */
+  let triedText = '';
   /** Moves with every other source: what was read for an earlier one comes too late. */
   let form = 0;
   let formOfRun = -1;
@@ -206,6 +208,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
     view.clear();
     isTypeTouched = false;
     sourceFile = fileText = undefined;
+    triedText = '';
     for (const name of ['author', 'title', 'domaine']) input(name).value = '';
     scan.reset();
   }
@@ -428,6 +431,8 @@ export function createIngestPanel(options: IngestPanelOptions) {
     stop.disabled = false;
     stop.textContent = translate('ingest.concepts.stop');
     store.start(title, { origin, text: origin.ref ? null : text });
+    const former = triedText;
+    if (mode === 'text') triedText = text;
     try {
       if (detection?.call.signal.aborted) void detectType(detection.otherwise);
       const { images, cover } =
@@ -452,6 +457,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
         // Under another type, the same source would be read and paid for again.
         type: Promise.resolve(detection?.done).then(() => type.value as SourceType),
         isFromFile: mode !== 'text' || text === fileText,
+        former,
         lang: language.value as Language,
         auto: options.autoAtomize,
         aliasesOf: options.aliasesOf,
@@ -534,8 +540,10 @@ export function createIngestPanel(options: IngestPanelOptions) {
       return;
     }
     const { kind, ref } = from?.origin ?? {};
-    if (!ref) openText(from?.text ?? '');
-    else if (kind === 'pdf') void openWithPath(ref);
+    if (!ref) {
+      openText(from?.text ?? '');
+      triedText = from?.text ?? '';
+    } else if (kind === 'pdf') void openWithPath(ref);
     else if (kind === 'link') openLink(ref);
     else void openDocument(ref);
   }

@@ -94,9 +94,14 @@ export async function dropToInbox(files: readonly File[], onNotes: OnNotes): Pro
 }
 
 /** What the user typed becomes a note as it stands; false when it could not, which the user hears. */
-export async function storeWords(title: string, text: string, onNotes: OnNotes): Promise<boolean> {
+export async function storeWords(
+  title: string,
+  text: string,
+  onNotes: OnNotes,
+  former?: string,
+): Promise<boolean> {
   try {
-    const path = await keepInInbox(title, text);
+    const path = await keepInInbox(title, text, { former });
     onNotes([path]);
     const message = translatePlural('ingest.drop.inbox.saved', 1);
     eventBus.emit('toast:info', { message, sub: parentPath(path) });
