@@ -177,6 +177,19 @@ export async function mainProcesses(data: string): Promise<number[]> {
     .map((line) => Number.parseInt(line, 10));
 }
 
+/** At once: what pages stored last has not reached the disk. */
+export async function killBrowser(data: string): Promise<void> {
+  const { stdout } = await promisify(execFile)('ps', ['-A', '-ww', '-o', 'pid=,args=']);
+  const isOurs = (line: string) => line.includes(`--user-data-dir=${join(data, 'browser')}`);
+  for (const line of stdout.split('\n').filter(isOurs)) {
+    try {
+      process.kill(Number.parseInt(line, 10), 'SIGKILL');
+    } catch {
+      // it went with its parent
+    }
+  }
+}
+
 /** The bare process, for starts that end by themselves. */
 export function startOrvane(
   args: string[],

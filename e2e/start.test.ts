@@ -5,6 +5,7 @@ import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import {
   environmentOf,
+  killBrowser,
   type LaunchOptions,
   launchOrvane,
   makeFolders,
@@ -122,6 +123,25 @@ test('what a page says and stores in its last moment is kept', async () => {
   expect(last).toContain('words');
   const next = await launch({ folders: app.folders });
   expect(await next.page.evaluate(() => localStorage.last)).toBe('kept');
+});
+
+test('a first text that was deleted stays so after a kill', async () => {
+  const first = await launch();
+  const text = first.page.locator('.tf-root textarea');
+  const copied = async () => {
+    const copy = join(first.folders.data, 'critical-storage-backup.json');
+    return /"FIRST_TEXT_DRAFT":"([^"]*)"/.exec(await readFile(copy, 'utf8').catch(() => ''))?.[1];
+  };
+  await text.fill('written in a hurry');
+  await expect.poll(copied).toBe('written in a hurry');
+  await first.page.waitForTimeout(1500); // the browser writes it down, too
+  await text.fill('');
+  await expect.poll(copied).not.toBe('written in a hurry');
+  await killBrowser(first.folders.data);
+  first.process.kill('SIGKILL');
+  await first.exited;
+  const next = await launch({ folders: first.folders });
+  expect(await next.page.locator('.tf-root textarea').inputValue()).toBe('');
 });
 
 test('whatever a power cut leaves of the browser’s files, the universe opens with all notes', async () => {

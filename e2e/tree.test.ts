@@ -1,11 +1,16 @@
 // Finding one's way and keeping order in the folder tree, down to the files of the vault.
 
-import { execFile } from 'node:child_process';
 import { mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { promisify } from 'node:util';
 import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
-import { answerBoxes, type LaunchedOrvane, launchOrvane, makeFolders, until } from './launch.ts';
+import {
+  answerBoxes,
+  killBrowser,
+  type LaunchedOrvane,
+  launchOrvane,
+  makeFolders,
+  until,
+} from './launch.ts';
 
 let app: LaunchedOrvane;
 
@@ -306,15 +311,3 @@ test('a note that is written again comes first among the recent ones', async () 
     await expect.poll(() => first.getAttribute('data-recent-path')).toBe(path);
   }
 });
-
-async function killBrowser(data: string): Promise<void> {
-  const { stdout } = await promisify(execFile)('ps', ['-A', '-ww', '-o', 'pid=,args=']);
-  const isOurs = (line: string) => line.includes(`--user-data-dir=${join(data, 'browser')}`);
-  for (const line of stdout.split('\n').filter(isOurs)) {
-    try {
-      process.kill(Number.parseInt(line, 10), 'SIGKILL');
-    } catch {
-      // it went with its parent
-    }
-  }
-}

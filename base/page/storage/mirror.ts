@@ -5,6 +5,7 @@ import {
   CRITICAL_STORAGE_KEYS,
   type CriticalStorageKey,
   isCriticalStorageKeyName,
+  isKeptPerUniverse,
 } from '../../common/storage/critical-keys.ts';
 import { STORAGE_KEYS, type StorageKeyName } from '../../common/storage/keys.ts';
 import { getOrvane } from '../orvane-bridge.ts';
@@ -31,24 +32,25 @@ export interface MirrorDescription {
   same: boolean | null;
 }
 
-const changes = new Map<CriticalStorageKey, number>();
-/** The value that the copy confirmed last, by universe and name: its hash. */
+/** By place, as are all below. */
+const changes = new Map<string, number>();
+/** The value that the copy confirmed last: its hash. */
 const confirmed = new Map<string, string>();
 
 /** Called after each change of the store. A failure is told, and the stored value stays. */
 export function mirrorCriticalKey(name: StorageKeyName, value: string | null): void {
   if (!isCriticalStorageKeyName(name)) return;
-  const change = (changes.get(name) ?? 0) + 1;
-  changes.set(name, change);
   const universeId = getActiveUniverseId();
-  const place = `${universeId} ${name}`;
-  markUnconfirmed(name, confirmed.get(place));
+  const place = placeOf(name);
+  const change = (changes.get(place) ?? 0) + 1;
+  changes.set(place, change);
+  markUnconfirmed(place);
   if (!universeId) return;
   saveDurably({ universeId, key: name, value }).then(
     () => {
       confirmed.set(place, textHash(value ?? ''));
-      if (changes.get(name) === change) writeUnconfirmed(unconfirmedMarks(name));
-      else markUnconfirmed(name, confirmed.get(place)); // a newer one is on its way
+      if (changes.get(place) === change) writeMarks(marksBeside([place]));
+      else markUnconfirmed(place); // a newer one is on its way
     },
     (error) => {
       console.error(`[storage] sauvegarde durable échouée pour ${STORAGE_KEYS[name]}`, error);
@@ -61,26 +63,41 @@ export function mirrorCriticalKey(name: StorageKeyName, value: string | null): v
  * Whether the store may hold a newer value than the copy. Not when the copy has moved on since the store
  * reached the disk, which takes a browser many seconds.
  */
-export function isUnconfirmed(name: string, copied: string): boolean {
-  const marks = unconfirmedMarks();
-  return marks.includes(name) || marks.includes(`${name}:${textHash(copied)}`);
+export function isUnconfirmed(name: CriticalStorageKey, copied: string): boolean {
+  const [marks, place] = [marksBeside([]), placeOf(name)];
+  return marks.includes(place) || marks.includes(`${place}:${textHash(copied)}`);
 }
 
-/** `held`: the hash of what the copy holds, as far as it is known. */
-function markUnconfirmed(name: string, held: string | undefined): void {
-  writeUnconfirmed([...unconfirmedMarks(name), held === undefined ? name : `${name}:${held}`]);
+/** The copy holds all that the store does; of other universes nobody has looked. */
+export function confirmAll(): void {
+  writeMarks(marksBeside(CRITICAL_STORAGE_KEYS.map(placeOf)));
 }
 
-function unconfirmedMarks(except?: string): string[] {
+/** The store has nothing newer than the copy, in no universe. */
+export function forgetUnconfirmed(): void {
+  writeMarks([]);
+}
+
+function placeOf(name: CriticalStorageKey): string {
+  return isKeptPerUniverse(name) ? `${getActiveUniverseId()}/${name}` : name;
+}
+
+/** With what the copy holds, as far as that is known. */
+function markUnconfirmed(place: string): void {
+  const held = confirmed.get(place);
+  writeMarks([...marksBeside([place]), held === undefined ? place : `${place}:${held}`]);
+}
+
+function marksBeside(places: readonly string[]): string[] {
   try {
     const marks = localStorage.getItem(STORAGE_KEYS.STORAGE_UNCONFIRMED)?.split(' ') ?? [];
-    return marks.filter((mark) => mark.split(':')[0] !== except);
+    return marks.filter((mark) => !places.includes(mark.split(':')[0]!));
   } catch {
     return [];
   }
 }
 
-export function writeUnconfirmed(marks: readonly string[]): void {
+function writeMarks(marks: readonly string[]): void {
   try {
     if (marks.length === 0) localStorage.removeItem(STORAGE_KEYS.STORAGE_UNCONFIRMED);
     else localStorage.setItem(STORAGE_KEYS.STORAGE_UNCONFIRMED, marks.join(' '));

@@ -1,17 +1,21 @@
 // At each start: lost values come back from their durable copy, and the copy learns what it lacks.
 
-import { CRITICAL_STORAGE_KEYS } from '../../common/storage/critical-keys.ts';
+import {
+  CRITICAL_STORAGE_KEYS,
+  type CriticalStorageKey,
+} from '../../common/storage/critical-keys.ts';
 import { getOrvane } from '../orvane-bridge.ts';
 import { reportStorageStoreState, rotateStorageCanary } from './canary.ts';
 import {
   classifyMirroredKeys,
+  confirmAll,
   describeMirrorState,
+  forgetUnconfirmed,
   isUnconfirmed,
   type MirrorSnapshot,
   restoreMirroredKeys,
   saveDurably,
   snapshotMirroredKeys,
-  writeUnconfirmed,
 } from './mirror.ts';
 
 /** The start does not wait longer for the word on which of two values is newer. */
@@ -49,20 +53,22 @@ export async function restoreDurableStorage(universeId: string): Promise<void> {
   const copy = backup;
   if (verdict === 'stale') {
     restoreMirroredKeys(copy, { older: true });
-    writeUnconfirmed([]);
+    forgetUnconfirmed();
     return;
   }
   let newest = after;
   if (verdict === 'same' && !isReload()) {
     // A browser that was killed has lost its last second: what the copy confirmed is newer.
-    const confirmed = Object.entries(copy).filter(([name, value]) => !isUnconfirmed(name, value));
+    const confirmed = Object.entries(copy).filter(
+      ([name, value]) => !isUnconfirmed(name as CriticalStorageKey, value),
+    );
     newest = restoreMirroredKeys(Object.fromEntries(confirmed), { older: true });
   }
   try {
     const isOther = (name: keyof MirrorSnapshot) =>
       copy[name] !== undefined && copy[name] !== newest[name];
     await seed(universeId, newest, isOther);
-    writeUnconfirmed([]);
+    confirmAll();
   } catch (error) {
     console.error('[storage] restauration durable indisponible:', error);
   }

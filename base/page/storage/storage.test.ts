@@ -125,8 +125,8 @@ test('what must outlive the profile is saved again at once', async () => {
   writeStoredJson('HIDDEN_PATHS', ['a.md']);
   removeStoredKey('HIDDEN_PATHS');
   writeStoredString('THEME', 'light');
-  expect(localStorage.getItem('orvane.__storage-unconfirmed.v1')).toMatch(
-    /^NOTE_FULL_WIDTH HIDDEN_PATHS/,
+  expect(localStorage.getItem('orvane.__storage-unconfirmed.v1')).toContain(
+    `NOTE_FULL_WIDTH ${id}/HIDDEN_PATHS`,
   );
   await vi.waitFor(() =>
     expect(localStorage.getItem('orvane.__storage-unconfirmed.v1')).toBe('NOTE_FULL_WIDTH'),
@@ -153,20 +153,23 @@ test('a copy that could not be saved is told, and the value stays', async () => 
 });
 
 test.each([
-  ['the copy never confirmed the last change', 'same', 'WORK_TYPE', '"local"', '"local"'],
+  [
+    'the copy never confirmed the last change',
+    ...(['same', `${id}/WORK_TYPE`, '"local"', '"local"'] as const),
+  ],
   [
     'the copy still holds what it confirmed before',
-    ...(['same', `WORK_TYPE:${textHash('"copy"')}`, '"local"', '"local"'] as const),
+    ...(['same', `${id}/WORK_TYPE:${textHash('"copy"')}`, '"local"', '"local"'] as const),
   ],
   [
     'the copy went on while the store waited for its disk',
     'same',
-    'WORK_TYPE:0',
+    `${id}/WORK_TYPE:0`,
     '"copy"',
     '"copy"',
   ],
   ['a killed browser lost its last second', 'same', undefined, '"copy"', '"copy"'],
-  ['the store is older than the copy', 'stale', 'WORK_TYPE', '"copy"', '"copy"'],
+  ['the store is older than the copy', 'stale', `${id}/WORK_TYPE`, '"copy"', '"copy"'],
   ['nobody can tell', undefined, undefined, '"local"', '"copy"'],
 ])(
   'lost values come back; of two, when %s, the newer holds',
@@ -209,6 +212,31 @@ test.each([
     expect(error).toHaveBeenCalledTimes(store === 'stale' ? 1 : 0);
   },
 );
+
+test('what no copy has taken yet outlives a visit to another universe', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const copies: Record<string, Record<string, string>> = { [id]: { WORK_TYPE: '"old"' }, u_b: {} };
+  let isFull = true;
+  globalThis.orvane = {
+    app: {
+      criticalStorageLoad: async (universe) => ({ ...copies[universe] }),
+      criticalStorageSave: async ({ universeId, key, value }) => {
+        if (!isFull) copies[universeId]![key] = value as string;
+        return { ok: !isFull };
+      },
+      persistenceJournal: async () => ({ ok: true, store: 'same' }),
+    },
+  };
+  setActiveUniverseId(id);
+  writeStoredString('WORK_TYPE', '"new"');
+  isFull = false;
+  for (const universe of ['u_b', id]) {
+    setActiveUniverseId(universe);
+    await restoreDurableStorage(universe);
+  }
+  expect(readStoredString('WORK_TYPE')).toBe('"new"');
+  expect(copies[id]).toEqual({ WORK_TYPE: '"new"' });
+});
 
 test('a copy that cannot be read changes nothing', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});

@@ -35,6 +35,7 @@ export function writeStoredString(name: StorageKeyName, text: string): void {
   store(name, 'écriture raw', () => text);
 }
 
+/** Of a removed value no copy tells: what must not come back after a kill is emptied instead. */
 export function removeStoredKey(name: StorageKeyName): void {
   store(name, 'suppression', () => null);
 }

@@ -169,8 +169,8 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
   function keepDraft(): void {
     draft.stop();
     if (typed === readStoredString('FIRST_TEXT_DRAFT', '')) return;
-    if (typed === '') removeStoredKey('FIRST_TEXT_DRAFT');
-    else writeStoredString('FIRST_TEXT_DRAFT', typed);
+    // An empty one is stored too: after a kill, its copy tells that the text before it is gone.
+    writeStoredString('FIRST_TEXT_DRAFT', typed);
   }
 
   function forgetDraft(): void {
