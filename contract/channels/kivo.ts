@@ -36,9 +36,9 @@ export interface PagePayload {
 }
 
 export interface KivoChannels {
-  /** Replaces the whole conversation. */
+  /** Replaces the whole conversation, as long as its file holds what was `seen` there. */
   'kivoChats:save': (
-    payload: { filename: string; markdown: string },
+    payload: { filename: string; markdown: string; seen: string | null },
     context: WriteContext,
   ) => Done<'invalid_payload'>;
   /** The last changed first. */

@@ -84,6 +84,7 @@ test('a conversation is saved, opened and deleted under its own name only', asyn
     ok: true,
     markdown: expect.stringContaining('# X'),
   });
+  expect(await save(filename)).toMatchObject({ ok: false, code: 'WRITE_TARGET_EXISTS' });
   expect(await save('../a.md')).toMatchObject({ ok: false, error: 'PATH_DENIED' });
   expect(await save(5)).toEqual({ ok: false, error: 'invalid_payload' });
   await write('a.md', 'mine');

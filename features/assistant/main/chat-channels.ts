@@ -8,6 +8,7 @@ import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import type { ChatSummary } from '#contract/channels/kivo.ts';
 import { CHAT_FILE } from '#vault/common/chat-note.ts';
 import { handleRegisteredWrite } from '#vault/main/registry/call-context.ts';
+import { sha256 } from '#vault/main/registry/index.ts';
 import { createShelf, type ShelvedFile } from './shelf.ts';
 
 /** Read at the same time: a process may not open thousands, and those beyond would seem gone. */
@@ -18,12 +19,17 @@ export function registerKivoChatsHandlers(vaultRoot: string): void {
   const summarize = rememberSummaries();
 
   handleRegisteredWrite('kivoChats:save', async (_event, payload) => {
-    const { filename, markdown } = recordOf(payload);
+    const { filename, markdown, seen } = recordOf(payload);
     if (typeof filename !== 'string' || typeof markdown !== 'string') {
       return refusal('invalid_payload');
     }
     return answering('kivo-chats', async () => {
-      await chats.write(filename, markdown);
+      const isNew = typeof seen !== 'string';
+      await chats.write(
+        filename,
+        markdown,
+        isNew ? { exclusive: true } : { expectedHash: sha256(seen) },
+      );
       return { ok: true };
     });
   });

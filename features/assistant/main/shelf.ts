@@ -6,6 +6,7 @@ import { join } from 'node:path';
 import { codeOf } from '#vault/common/registry/refusals.ts';
 import { refusingTaken } from '#vault/main/channels/checks.ts';
 import { currentWriteContext } from '#vault/main/registry/call-context.ts';
+import type { WriteChoices } from '#vault/main/registry/contents.ts';
 import { getWriteRegistry } from '#vault/main/registry/index.ts';
 import { safeVaultPath, VaultPathError } from '#vault/main/safe-path.ts';
 
@@ -69,9 +70,13 @@ export function createShelf(root: string, folder: string, form: RegExp) {
       }
     },
     /** Answers the id of the change, for its undo. */
-    async write(name: string, text: string, { exclusive = false } = {}): Promise<string> {
-      const context = currentWriteContext();
-      const writing = getWriteRegistry(root).write(pathOf(name), text, context, { exclusive });
+    async write(name: string, text: string, choices: WriteChoices = {}): Promise<string> {
+      const writing = getWriteRegistry(root).write(
+        pathOf(name),
+        text,
+        currentWriteContext(),
+        choices,
+      );
       return (await refusingTaken(writing)).id;
     },
     async rename(from: string, to: string): Promise<void> {

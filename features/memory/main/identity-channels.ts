@@ -1,12 +1,11 @@
 // The user's profile and its domains, for the pages that show them and learn new lines.
 
-import { createHash } from 'node:crypto';
 import { recordOf } from '#base/common/records.ts';
 import { answering, isPathDenied, refusal } from '#base/main/ipc/errors.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { systemWriteContext } from '#vault/common/registry/write-context.ts';
 import { handleRegisteredWrite } from '#vault/main/registry/call-context.ts';
-import { getWriteRegistry } from '#vault/main/registry/index.ts';
+import { getWriteRegistry, sha256 } from '#vault/main/registry/index.ts';
 import {
   DEFAULT_DOMAINS,
   DOMAINS_DIR,
@@ -105,10 +104,9 @@ interface StoredProfile {
 /** Only over the very text that was read. Should it fail, the old form is still good. */
 async function keepMigrated(root: string, { raw, file }: StoredProfile): Promise<void> {
   const context = systemWriteContext('identity-migration', [IDENTITY_PATH]);
-  const expectedHash = createHash('sha256').update(raw).digest('hex');
   try {
     const registry = getWriteRegistry(root);
-    await registry.write(IDENTITY_PATH, jsonText(file), context, { expectedHash });
+    await registry.write(IDENTITY_PATH, jsonText(file), context, { expectedHash: sha256(raw) });
   } catch (error) {
     console.warn('[identity] migration v1→v2 non persistée :', error);
   }

@@ -1,7 +1,6 @@
 // How pages read and change the notes and folders of the vault. Every change goes to the write
 // registry as one operation, after all checks, so that a refused request changes nothing.
 
-import { createHash } from 'node:crypto';
 import { createReadStream } from 'node:fs';
 import { lstat, readFile, stat } from 'node:fs/promises';
 import { localDateIso } from '#base/common/local-date.ts';
@@ -19,6 +18,7 @@ import {
   getWriteRegistry,
   isRebuildableCachePath,
   isRunsOwnCheckpoint,
+  sha256,
 } from '../registry/index.ts';
 import { TEMPORARY_FOLDER } from '../registry/places.ts';
 import { safeVaultPath } from '../safe-path.ts';
@@ -200,7 +200,7 @@ function writeChoices(path: string, options: unknown, vaultRoot: string): WriteC
   if (typeof expectedContent !== 'string' || expectedHash !== undefined) {
     throw new Error('INVALID_INPUT');
   }
-  return { expectedHash: createHash('sha256').update(expectedContent).digest('hex') };
+  return { expectedHash: sha256(expectedContent) };
 }
 
 function propertyPatch(value: unknown): PropertyPatch {

@@ -338,8 +338,9 @@ function toBytes(content: Content): Uint8Array {
   return typeof content === 'string' ? Buffer.from(content) : content;
 }
 
-function sha256(bytes: Uint8Array): string {
-  return createHash('sha256').update(bytes).digest('hex');
+/** What `expectedHash` compares. */
+export function sha256(content: Content): string {
+  return createHash('sha256').update(content).digest('hex');
 }
 
 /** What the change is worked out from: the transaction refuses if it is not there any more. */

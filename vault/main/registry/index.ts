@@ -27,6 +27,7 @@ import { resetLocalHistory, status } from './state.ts';
 import { physicalPath } from './undo-store.ts';
 
 export { isRebuildableCachePath, isRunsOwnCheckpoint } from './caches.ts';
+export { sha256 } from './contents.ts';
 
 export type WriteRegistry = ReturnType<typeof createWriteRegistry>;
 

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ChatController } from '../controller/types.ts';
 import { type Conversation, createSaving } from './saving.ts';
 import { appendChatMessage, newChatThread } from './thread.ts';
 
@@ -31,10 +32,11 @@ function chats(files: Record<string, string> = {}) {
       if (markdown === undefined) return { ok: false as const, error: 'not_found' };
       return { ok: true as const, markdown };
     },
-    save: async ({ filename, markdown }: { filename: string; markdown: string }) => {
+    save: async ({ filename, markdown, seen }: Parameters<ChatController['save']>[0]) => {
       state.saves += 1;
       await new Promise((resolve) => setTimeout(resolve, 100));
       if (state.fails) return { ok: false as const, error: 'EIO' };
+      if (seen !== (folder.get(filename) ?? null)) return { ok: false as const, error: 'changed' };
       folder.set(filename, markdown);
       return { ok: true as const };
     },
@@ -147,4 +149,24 @@ test('what others write into the file of a conversation outlasts its next messag
   );
   expect(folder.get(file)).not.toContain('three');
   expect(conversation.thread.messages).toHaveLength(5);
+});
+
+test('a conversation leaves its file to what somebody writes there, during a save or in its place', async () => {
+  const { folder, saving } = chats();
+  const [conversation, file] = [asking('a'), '2026-03-12-a.md'];
+  void saving.persist(conversation);
+  await vi.runAllTimersAsync();
+  say(conversation, 'one');
+  void saving.persist(conversation);
+  await vi.advanceTimersByTimeAsync(50);
+  folder.set(file, folder.get(file)!.replace('# a', '# Mine'));
+  await vi.runAllTimersAsync();
+  expect(folder.get(file)).toMatch(/# Mine\n.*one\n$/s);
+
+  folder.set(file, 'A list of my own');
+  say(conversation, 'two');
+  void saving.persist(conversation);
+  await vi.runAllTimersAsync();
+  expect(folder.get(file)).toBe('A list of my own');
+  expect(folder.get('2026-03-12-a-2.md')).toMatch(/one\n.*two\n$/s);
 });

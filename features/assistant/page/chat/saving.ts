@@ -56,10 +56,10 @@ export function createSaving({ controller, onChange }: SavingOptions) {
     let isSaved = false;
     try {
       if (!conversation.isNamed) await giveName(conversation);
-      await takeOver(conversation);
+      const seen = await takeOver(conversation);
       revision = record.revision;
       const { thread } = conversation;
-      const note = { filename: chatFileName(thread), markdown: serializeChatNote(thread) };
+      const note = { filename: chatFileName(thread), markdown: serializeChatNote(thread), seen };
       isSaved = (await controller.save(note)).ok === true;
       if (isSaved) conversation.known = thread;
     } catch (error) {
@@ -97,15 +97,25 @@ export function createSaving({ controller, onChange }: SavingOptions) {
     }
   }
 
-  /** A conversation is a note like others: what somebody wrote into it meanwhile stays. */
-  async function takeOver(conversation: Conversation): Promise<void> {
-    const { known } = conversation;
-    if (!known) return;
-    const file = await controller.open(chatFileName(conversation.thread));
-    const stored = file.ok ? parseChatNote(file.markdown, known.createdAt) : null;
-    if (!stored || !isChangedByOthers(stored, known)) return;
-    conversation.thread = withChangesOfOthers(stored, known, conversation.thread);
-    conversation.known = stored;
+  /**
+   * A conversation is a note like others: what somebody wrote into it meanwhile stays. Answers what its
+   * file holds; null when there is none.
+   */
+  async function takeOver(conversation: Conversation): Promise<string | null> {
+    const { known, thread } = conversation;
+    const file = await controller.open(chatFileName(thread));
+    if (!file.ok || file.markdown.trim() === '') return file.ok ? file.markdown : null;
+    const stored = parseChatNote(file.markdown, thread.createdAt);
+    if (!stored) {
+      conversation.isNamed = false; // somebody made another note of it
+      await giveName(conversation);
+      return null;
+    }
+    if (known && isChangedByOthers(stored, known)) {
+      conversation.thread = withChangesOfOthers(stored, known, thread);
+      conversation.known = stored;
+    }
+    return file.markdown;
   }
 
   return {

@@ -18,7 +18,12 @@ export interface ChatController {
   /** Newest first. */
   list(): Promise<{ ok: true; chats: ChatSummary[] } | Refusal>;
   open(filename: string): Promise<{ ok: true; markdown: string } | Refusal>;
-  save(chat: { filename: string; markdown: string }): Promise<{ ok: true } | Refusal>;
+  /** `seen` is what its file holds by now; null when there is none. */
+  save(chat: {
+    filename: string;
+    markdown: string;
+    seen: string | null;
+  }): Promise<{ ok: true } | Refusal>;
   /** Offers to take it back. */
   remove(filename: string): Promise<{ ok: true } | Refusal>;
   reopenArtifact?(kind: 'page' | 'code', artifact: ChatArtifact): void;

@@ -55,7 +55,7 @@ test('a conversation stands on the home page once it is saved', async () => {
   cards.mount('chats', body);
   await expect.poll(() => body.textContent?.trim()).toBeTruthy(); // without any
   const controller = createChatController({} as ChatHost);
-  await controller.save({ filename: 'a.md', markdown: '' });
+  await controller.save({ filename: 'a.md', markdown: '', seen: null });
   await expect.poll(() => body.textContent).toContain('Le thé');
   cards.destroy();
 });
