@@ -68,6 +68,7 @@ export const BRIDGE = {
     keepDraft: unlisted('vault:keepDraft'),
     drafts: unlisted('vault:drafts'),
     readStart: unlisted('vault:readStart'),
+    isOwnWork: unlisted('vault:isOwnWork'),
     folders: unlisted('vault:folders'),
     keepMoves: unlisted('vault:keepMoves'),
     keptMoves: unlisted('vault:keptMoves'),

@@ -113,6 +113,8 @@ export interface VaultChannels {
   'vault:delete': (path: string, context: WriteContext) => { ok: true; path: string };
   'vault:discardTemp': (path: string, context: WriteContext) => { ok: true; path: string };
   'vault:writeHistory': () => HistoryEntry[];
+  /** Whether nobody but Orvane ever wrote this file, as far as one can tell. */
+  'vault:isOwnWork': (path: string) => boolean;
   'vault:undoWrite': (id: string, context: WriteContext) => { ok: true };
   'vault:validateProvenance': (path: string, context: WriteContext) => { ok: true };
   'vault:localUndoRead': (key: string) => string | null;

@@ -40,7 +40,8 @@ export function createMadeNotes(contextFor: (path: string) => WriteContext) {
   };
 }
 
-async function createInFreePlace<Note>(
+/** Under the first name that nothing else has. */
+export async function createInFreePlace<Note>(
   path: string,
   create: (path: string) => Promise<Note>,
 ): Promise<Note> {

@@ -138,7 +138,10 @@ const folder = (files: Record<string, string>) => {
         ...{ path, name: path.slice(folder.length + 1), isDir: false },
       })),
     readNote: async (path: string) => files[path] ?? null,
-    writeNote: async (path: string, text: string) => written.set(path, text),
+    async writeNote(path: string, text: string) {
+      written.set(path, text);
+      return path;
+    },
     async complete({ user }: { user: string }) {
       prompts.push(user);
       return '';

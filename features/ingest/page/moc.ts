@@ -125,7 +125,8 @@ async function writeMap(request: MocRequest, complete: Complete): Promise<string
 
 export interface RegenerateOptions {
   folder: string;
-  mocPath?: string;
+  /** The map that this one replaces. */
+  former?: { path: string; text: string } | undefined;
   author?: string;
   sourceTitle?: string;
   sourceType?: string;
@@ -139,19 +140,20 @@ export interface RegenerateDependencies {
     folder: string,
   ): Promise<readonly { name: string; path: string; isDir: boolean }[] | undefined>;
   readNote(path: string): Promise<string | null | undefined>;
-  writeNote(path: string, text: string): Promise<unknown>;
+  /** Answers where it stands: the path may be taken. */
+  writeNote(path: string, text: string): Promise<string>;
   complete: Complete;
 }
 
-/** Maps the notes that lie in the folder itself; null when there are none, or nothing was written. */
+/** Maps the notes that lie in the folder itself; null when there are none. Rejects when the map is not written. */
 export async function regenerateMoc(
   options: RegenerateOptions,
   { listNotes, readNote, writeNote, complete }: RegenerateDependencies,
 ): Promise<{ mocPath: string; noteCount: number; sourceType: string } | null> {
   const { folder, date, tags, lang } = options;
   const name = options.author || noteBaseName(folder);
-  const mocPath = options.mocPath ?? `${folder}/MOC — ${name}.md`;
-  const isOpen = isOpenMap(mocPath, await readNote(mocPath).catch(() => null));
+  const mocPath = options.former?.path ?? `${folder}/MOC — ${name}.md`;
+  const isOpen = isOpenMap(mocPath, options.former?.text);
   const entries = (await listNotes(folder).catch(() => undefined)) ?? [];
   const notes = await Promise.all(
     entries
@@ -169,13 +171,7 @@ export async function regenerateMoc(
   const about = { author: name, sourceTitle, sourceType, sourceFolder: folder, date, lang, isOpen };
   const text = await buildMocMarkdown({ notes, ...about, ...(tags && { tags }) }, { complete });
   if (text === '') return null;
-  try {
-    await writeNote(mocPath, text);
-  } catch (error) {
-    console.warn('[moc-builder] regenerate write failed:', (error as Error)?.message);
-    return null;
-  }
-  return { mocPath, noteCount: notes.length, sourceType };
+  return { mocPath: await writeNote(mocPath, text), noteCount: notes.length, sourceType };
 }
 
 /** Maps, indexes, and what an analysis keeps of its source: a map leads to none of them. */

@@ -133,6 +133,7 @@ export function registerVaultUndoHandlers(vaultRoot: string): void {
   const registry = () => getWriteRegistry(vaultRoot);
 
   handleTyped('vault:writeHistory', () => registry().history());
+  handleTyped('vault:isOwnWork', (_event, path) => registry().isOwnWork(pathOf(path)));
   handleRegisteredWrite('vault:undoWrite', async (_event, id) => {
     await registry().undo(textOf(id ?? ''), currentWriteContext());
     return { ok: true };

@@ -12,6 +12,7 @@ import {
   restoreLocalNote,
   writeLocalState,
 } from './local-states.ts';
+import { isOwnWork } from './own-work.ts';
 import {
   discardTemp,
   mkdir,
@@ -53,6 +54,7 @@ export function createWriteRegistry(root: string, options?: WriteRegistryOptions
     discardTemp: on(discardTemp),
     purgeHotCache: on(purgeHotCache),
     history: on(history),
+    isOwnWork: on(isOwnWork),
     undo: on(undo),
     readLocalState: on(readLocalState),
     writeLocalState: on(writeLocalState),

@@ -1,6 +1,7 @@
 // What the vault's journal says about the actions that this computer remembers.
 
 import type { FileHandle } from 'node:fs/promises';
+import { compareIds } from '#base/common/compare-ids.ts';
 import { blockedBy, codeOf, registryBlocked } from '../../common/registry/refusals.ts';
 import {
   JOURNAL_DIR,
@@ -50,6 +51,24 @@ export async function readWriteJournal(
   });
 }
 
+/** What was done to one path, on any computer, the newest last. Nothing where the journal cannot tell. */
+export async function readChangesOf(root: string, path: string): Promise<WriteJournalEvent[]> {
+  return enqueue(async () => {
+    const key = await loadKey(false, root);
+    if (!key) return [];
+    const target = targetDigest(key, path);
+    const changes: WriteJournalEvent[] = [];
+    for (const name of await listJournal(root)) {
+      const file = await openToRead(safeVaultPath(root, `${JOURNAL_DIR}/${name}`));
+      for await (const line of linesWith(file, [target], (line) => line.includes(target))) {
+        const event = parseObject(line);
+        if (validateWriteJournalEvent(event) && event.phase === 'committed') changes.push(event);
+      }
+    }
+    return changes.sort((a, b) => compareIds(a.id, b.id));
+  });
+}
+
 /** A line whose flush was uncertain is trusted only from here on. */
 async function openToRead(path: string): Promise<FileHandle> {
   const file = await disk.open(path, 'r+').catch((error) => {
@@ -91,16 +110,25 @@ function collectEvents(targets: ReadonlyMap<string, string>, isInGit: boolean) {
   return { byAction, add };
 }
 
-/**
- * The lines that name one of `ids`. Journals grow for years and are read at every start, so a
- * block in which not even the time of an id occurs is passed over undecoded.
- */
-async function* linesNaming(file: FileHandle, ids: ReadonlyMap<string, unknown>) {
+/** The lines that name one of `ids`. */
+function linesNaming(file: FileHandle, ids: ReadonlyMap<string, unknown>) {
   const marks = [...new Set([...ids.keys()].map((id) => id.slice(0, 4)))];
+  return linesWith(file, marks, (line) => namesOne(line, ids));
+}
+
+/**
+ * Journals grow for years and are read at every start, so a block in which none of the `marks` occurs is
+ * passed over undecoded.
+ */
+async function* linesWith(
+  file: FileHandle,
+  marks: readonly string[],
+  isMeant: (line: string) => boolean,
+) {
   const pick = (block: Buffer): string[] => {
     if (!marks.some((mark) => block.includes(mark))) return [];
     const lines = block.toString('utf8').split('\n');
-    return lines.filter((line) => line.length <= LINE_MAX && namesOne(line, ids));
+    return lines.filter((line) => line.length <= LINE_MAX && isMeant(line));
   };
 
   try {

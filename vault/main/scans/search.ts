@@ -1,6 +1,7 @@
 // Plain search: the first place in each note where the words stand as typed, capitals aside.
 
 import type { SearchHit } from '#contract/channels/vault-scans.ts';
+import { withoutOwnSigns } from '../../common/header/body.ts';
 import { readText } from '../catalogue/read-text.ts';
 
 const SNIPPET_LENGTH = 200;
@@ -10,7 +11,7 @@ export function searchNotes(root: string, paths: readonly string[], query: strin
   const words = query.toLowerCase();
   return paths.flatMap((path) => {
     const text = readText(`${root}/${path}`);
-    const found = text === null ? undefined : findLine(text, words);
+    const found = text === null ? undefined : findLine(withoutOwnSigns(text), words);
     return found ? [{ path, ...found }] : [];
   });
 }

@@ -1,6 +1,7 @@
 // Cuts a note into passages along its headings, so that the search finds the place that answers, not
 // only the note.
 
+import { withoutOwnSigns } from '#vault/common/header/body.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { parseFrontmatter } from '#vault/common/header/properties.ts';
 import { provenanceFrontmatter, resolveProvenance } from '#vault/common/header/provenance.ts';
@@ -48,7 +49,7 @@ export function parseNote(
   const header = parseFrontmatter(source, Infinity);
   const valuesOf = (...keys: string[]) =>
     header.filter(({ key }) => keys.includes(key.toLowerCase())).flatMap(({ values }) => values);
-  const body = frontmatterBody(source);
+  const body = withoutOwnSigns(frontmatterBody(source));
   const { title, sections } = sectionize(body);
   const { origin, role } = resolveProvenance(path, provenanceFrontmatter(text ?? ''));
   return {

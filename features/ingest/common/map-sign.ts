@@ -1,0 +1,21 @@
+// By which a map knows how Orvane left it: a hash of its words, in the map itself, so that it outlives
+// restarts and goes along to other computers. A map that says anything else is somebody's own.
+
+import { contentHash } from '#vault/common/note-index/entry.ts';
+import { wordsOf } from './words-of-note.ts';
+
+const SIGN = /^<!-- orvane-autogen:left ([0-9a-f]{16}) -->$/m;
+
+export function withMapSign(map: string): string {
+  return `${map.trimEnd()}\n\n<!-- orvane-autogen:left ${hashOf(map)} -->\n`;
+}
+
+/** Undefined for a map without the sign, as those that earlier versions wrote. */
+export function isMapAsLeft(map: string): boolean | undefined {
+  const hash = SIGN.exec(map)?.[1];
+  return hash === undefined ? undefined : hash === hashOf(map);
+}
+
+function hashOf(map: string): string {
+  return contentHash(wordsOf(map.replace(SIGN, '')));
+}
