@@ -63,6 +63,16 @@ test.each([
     map('## Connections with the Vault', '- [[A]]'),
   ],
   [
+    'loses nothing for private notes that stand apart',
+    map('## I. Tea', '- [[A]]', '**Structuring connection:** A → B', '## Private Notes', '- [[x]]'),
+    map('## I. Tea', '- [[A]]', '**Structuring connection:** A → B'),
+  ],
+  [
+    'tells no connections where one is missing',
+    map('## I. Tea', '- [[A]]', '**Structuring connection:** A → B', '## II. He', '- [[x]]'),
+    map('## I. Tea', '- [[A]]'),
+  ],
+  [
     'tells no former title in its reading order',
     map('- [[x]]\n- [[B|Tea]]', '## Recommended Reading Order', order('He goes', 'Tea', 'A')),
     map('- [[B|Tea]]', '## Recommended Reading Order', order('Tea', 'A')),

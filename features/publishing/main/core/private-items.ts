@@ -14,6 +14,7 @@ import {
   isConnectionLine,
   type Line,
   type NoteParts,
+  type Part,
   partsOf,
 } from './note-parts.ts';
 
@@ -36,6 +37,7 @@ export function withoutPrivateParts(
   if (places.length > 0) markParts(note, withFootnotes(text, places));
   const lines =
     isMap || isIndex ? withoutTellingNames(note.lines, isMap ? 2 : 3, lang) : note.lines;
+  if (!areApart(text, places)) markConnections(note);
   const kept = withoutSections(lines, isGoneSection(lines)).filter(({ part }) => !part?.goes);
 
   // By what the others are called: an unpublished note may have been renamed since.
@@ -52,9 +54,18 @@ export function withoutPrivateParts(
 function markParts({ lines, parts }: NoteParts, places: readonly number[]): void {
   let next = 0;
   for (const { text, start, part } of lines) {
-    if (part && isConnectionLine(text)) part.goes = true;
     for (; places[next]! <= start + text.length; next++) if (part) part.goes = true;
   }
+  spreadMarks(parts);
+}
+
+/** What is said of all notes of a section needs no link to tell of one. */
+function markConnections({ lines, parts }: NoteParts): void {
+  for (const { text, part } of lines) if (part && isConnectionLine(text)) part.goes = true;
+  spreadMarks(parts);
+}
+
+function spreadMarks(parts: readonly Part[]): void {
   for (const part of parts) if (part.parent?.goes) part.goes = true;
   const followed = new Set(parts.map(({ parent }) => parent));
   const needed = new Set<unknown>();
@@ -62,6 +73,13 @@ function markParts({ lines, parts }: NoteParts, places: readonly number[]): void
     if (part.introduces && followed.has(part) && !needed.has(part)) part.goes = true;
     if (!part.goes) needed.add(part.parent);
   }
+}
+
+/** In a map whose private notes stand below all others, a model wrote without knowing of them. */
+function areApart(text: string, [first]: readonly number[]): boolean {
+  if (first === undefined) return true;
+  const headings = Object.values(MOC_TEXTS).map(({ privateNotes }) => `\n${privateNotes}\n`);
+  return headings.some((heading) => text.slice(0, first).includes(heading));
 }
 
 /** A sentence whose footnote links to a note says what stands there. */
