@@ -77,6 +77,11 @@ test.each([
     map('- [[x]]\n- [[B|Tea]]', '## Recommended Reading Order', order('He goes', 'Tea', 'A')),
     map('- [[B|Tea]]', '## Recommended Reading Order', order('Tea', 'A')),
   ],
+  [
+    'nor with the line ends of another system',
+    map('- [[A]]', order('He goes', 'A')).replaceAll('\n', '\r\n'),
+    map('- [[A]]', order('A')).replaceAll('\n', '\r\n'),
+  ],
   ['nor where it has no link', map('One.', '## Order', order('He goes')), map('One.')],
   ['stays as it is', map('## One', '## Order', order('A')), map('## One', '## Order', order('A'))],
 ])('a map %s', (_case, text, rest) => {

@@ -151,10 +151,10 @@ function withoutEvidence(lines: readonly Line[], isKnown: (title: string) => boo
 
 /** The reading order of a map stands in a block of code. */
 function withoutSteps(code: string, isKnown: (title: string) => boolean): string {
-  if (!LEVELS.some((level) => code.startsWith(`\`\`\`\n${level}`))) return code;
   const lines = code.split('\n');
+  if (!lines[0]!.startsWith('```') || !LEVELS.includes(lines[1]?.trim() ?? '')) return code;
   const kept = lines.filter((line) => {
-    const [, title] = /^ {2}→ (.*?)(?: {2}\(.*)?$/.exec(line) ?? [];
+    const [, title] = /^ {2}→ (.*?)(?: {2}\(.*)?\r?$/.exec(line) ?? [];
     return title === undefined || isKnown(title);
   });
   const hasSteps = kept.some((line) => line.startsWith('  → '));
