@@ -36,11 +36,14 @@ export function openFakeWindow({
     path: string,
     content: string | Blob,
     by: WriteContext,
-    { expectedContent: expected }: { expectedContent?: string } = {},
+    seen?: { expectedContent?: string },
   ) => {
+    const expected = seen?.expectedContent;
     const sent = typeof content === 'string' ? content : await content.text();
     const before = files.get(path);
     if (expected !== undefined && before !== expected) throw new Error('WRITE_CONFLICT');
+    if (!seen && path.endsWith('.md') && before !== undefined)
+      throw new Error('WRITE_TARGET_EXISTS');
     const text = isStamped ? stampProvenance(path, sent, by, before) : sent;
     files.set(path, text);
     onWritten(path);

@@ -3,6 +3,7 @@
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { AGENT_ENTRY_FILES } from '#vault/common/paths/index-infra.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { onNewestText } from '#vault/page/change-note.ts';
 import { removeEntryBlock, upsertEntryBlock } from '../../common/agent-context/entry-block.ts';
 
 export type EntryFilesSyncResult = Record<
@@ -49,7 +50,7 @@ export async function syncAgentEntryFiles(
 
   for (const file of AGENT_ENTRY_FILES) {
     try {
-      const outcome = await sync(file);
+      const outcome = await onNewestText(() => sync(file));
       if (outcome) result[outcome].push(file);
     } catch (error) {
       console.warn(`[agent-context] ${file}:`, error);
