@@ -1,6 +1,6 @@
 // The note that holds what the user wrote down on one day: what they mean to do, decided, asked, learned.
 
-import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
+import { frontmatterBody, frontmatterEnd } from '#vault/common/header/frontmatter.ts';
 import { asSectionContent, sectionLines, splitSections } from './sections.ts';
 
 /** In the order of the note; always in French, so that old notes stay readable. */
@@ -41,15 +41,27 @@ export function parseDashboard(text: string): DashboardSection[] {
   return IDS.map((id) => ({ id, content: written.get(id) ?? '' }));
 }
 
-/** The note of `date` with one section written anew. */
+/** The note of `date` with one section written anew. All else that people wrote there stays. */
 export function withDashboardSection(
   text: string,
   date: string,
-  { id, content }: DashboardSection,
+  { id, content: typed }: DashboardSection,
 ): string {
-  const sections = parseDashboard(text).map((section) =>
-    section.id === id ? { id, content: asSectionContent(content) } : section,
-  );
+  const note = text.trim() === '' ? emptyNote(date) : text;
+  const { lead, sections } = splitSections(frontmatterBody(note));
+  const content = asSectionContent(typed);
+  const written = content === '' ? [] : [{ heading: HEADINGS[id] as string, content }];
+  const known = sections.findLastIndex(({ heading }) => idOfHeading(heading) === id);
+  if (known !== -1) sections.splice(known, 1, ...written);
+  else {
+    const next = sections.findIndex(({ heading }) => placeOf(heading) > IDS.indexOf(id));
+    sections.splice(next === -1 ? sections.length : next, 0, ...written);
+  }
+  const body = [...(lead ? [lead, ''] : []), ...sections.flatMap(sectionLines)].join('\n');
+  return `${note.slice(0, frontmatterEnd(note)).trimEnd()}\n\n${body}`.trimStart();
+}
+
+function emptyNote(date: string): string {
   return [
     '---',
     `date: "${date}"`,
@@ -60,11 +72,13 @@ export function withDashboardSection(
     `# Dashboard · ${date}`,
     '',
     '*Notes du jour — réflexion, décisions, idées. Édité depuis le Hub.*',
-    '',
-    ...sections
-      .filter(({ content }) => content !== '')
-      .flatMap(({ id, content }) => sectionLines({ heading: HEADINGS[id], content })),
   ].join('\n');
+}
+
+/** Sections of people's own come last. */
+function placeOf(heading: string): number {
+  const id = idOfHeading(heading);
+  return id === undefined ? IDS.length : IDS.indexOf(id);
 }
 
 /** People may write the name of the heading or the id, in any case. */
