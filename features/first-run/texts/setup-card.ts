@@ -11,9 +11,9 @@ export const SETUP_CARD_TEXTS = {
   },
   'setupCard.dismiss': { fr: 'Masquer', en: 'Hide', es: 'Ocultar' },
   'setupCard.dismiss.aria': {
-    fr: 'Masquer les premiers pas pour de bon',
-    en: 'Hide the first steps for good',
-    es: 'Ocultar los primeros pasos para siempre',
+    fr: 'Masquer les premiers pas',
+    en: 'Hide the first steps',
+    es: 'Ocultar los primeros pasos',
   },
   'setupCard.pip.aria': {
     fr: '{{step}} : {{state}}',

@@ -54,7 +54,7 @@ export const RAIL_TEXTS = {
   },
   'rail.firmware.label': { fr: 'Firmware', en: 'Firmware', es: 'Firmware' },
   'rail.firmware.tip': {
-    fr: 'Firmware — les modèles mentaux à appliquer',
+    fr: 'Firmware — modèles mentaux à appliquer',
     en: 'Firmware — mental models to apply',
     es: 'Firmware — modelos mentales para aplicar',
   },

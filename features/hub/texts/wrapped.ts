@@ -6,9 +6,9 @@ export const WRAPPED_TEXTS = {
   'wrapped.kicker': { fr: 'ORVANE Wrapped', en: 'ORVANE Wrapped', es: 'ORVANE Wrapped' },
   'wrapped.title': { fr: 'Ton année cognitive', en: 'Your cognitive year', es: 'Tu año cognitivo' },
   'wrapped.aria.dialog': {
-    fr: 'ORVANE Wrapped, ta rétrospective',
-    en: 'ORVANE Wrapped, your year in review',
-    es: 'ORVANE Wrapped, tu retrospectiva',
+    fr: 'ORVANE Wrapped — rétrospective',
+    en: 'ORVANE Wrapped — year in review',
+    es: 'ORVANE Wrapped — retrospectiva',
   },
   'wrapped.control.replay': { fr: 'Rejouer', en: 'Replay', es: 'Repetir' },
   'wrapped.control.quit': { fr: 'Quitter', en: 'Quit', es: 'Salir' },
@@ -35,15 +35,25 @@ export const WRAPPED_TEXTS = {
     en: '{{n}} cognitive XP',
     es: '{{n}} XP cognitivo',
   },
-  'wrapped.highlight.sources': {
-    fr: 'Sources atomisées : {{n}}',
-    en: 'Sources atomised: {{n}}',
-    es: 'Fuentes atomizadas: {{n}}',
+  'wrapped.highlight.sources.one': {
+    fr: '{{n}} source atomisée',
+    en: '{{n}} source atomised',
+    es: '{{n}} fuente atomizada',
   },
-  'wrapped.highlight.streak': {
-    fr: 'Meilleure série : {{n}} j',
-    en: 'Best streak: {{n}} d',
-    es: 'Mejor racha: {{n}} d',
+  'wrapped.highlight.sources.many': {
+    fr: '{{n}} sources atomisées',
+    en: '{{n}} sources atomised',
+    es: '{{n}} fuentes atomizadas',
+  },
+  'wrapped.highlight.streak.one': {
+    fr: 'Meilleure série : {{n}} jour',
+    en: 'Best streak: {{n}} day',
+    es: 'Mejor racha: {{n}} día',
+  },
+  'wrapped.highlight.streak.many': {
+    fr: 'Meilleure série : {{n}} jours',
+    en: 'Best streak: {{n}} days',
+    es: 'Mejor racha: {{n}} días',
   },
   'wrapped.empty.title': {
     fr: 'Ton cerveau grandit',
@@ -56,9 +66,9 @@ export const WRAPPED_TEXTS = {
     es: 'Vuelve cuando haya más que contar.',
   },
   'wrapped.empty.connections': {
-    fr: 'Relie encore quelques notes, puis reviens.',
-    en: 'Link a few more notes, then come back.',
-    es: 'Enlaza algunas notas más y vuelve.',
+    fr: 'Tisse quelques connexions de plus, puis reviens.',
+    en: 'Weave a few more connections, then come back.',
+    es: 'Teje algunas conexiones más y vuelve.',
   },
   'wrapped.empty.close': { fr: 'Compris', en: 'Got it', es: 'Entendido' },
   'titlebar.wrapped.tip': { fr: 'Ton année', en: 'Your year', es: 'Tu año' },

@@ -123,9 +123,9 @@ export const INGEST_PANEL_TEXTS = {
     es: 'Detener tras las llamadas en curso',
   },
   'ingest.concepts.stopping': {
-    fr: 'Arrêt demandé ; les réponses en cours peuvent se terminer.',
-    en: 'Stopping; the answers under way may still finish.',
-    es: 'Deteniendo; las respuestas en curso pueden terminar.',
+    fr: 'Arrêt demandé ; les appels en cours peuvent se terminer.',
+    en: 'Stopping; the calls under way may still finish.',
+    es: 'Deteniendo; las llamadas en curso pueden terminar.',
   },
   'ingest.panel.doneTitle': {
     fr: 'Ingestion terminée',

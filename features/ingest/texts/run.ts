@@ -13,10 +13,15 @@ export const RUN_TEXTS = {
     en: 'Splitting into chunks…',
     es: 'Dividiendo en fragmentos…',
   },
+  'ingest.progress.chunking.one': {
+    fr: '{{count}} chunk détecté',
+    en: '{{count}} chunk detected',
+    es: '{{count}} fragmento detectado',
+  },
   'ingest.progress.chunking.done': {
-    fr: 'Chunks détectés : {{count}}',
-    en: 'Chunks detected: {{count}}',
-    es: 'Fragmentos detectados: {{count}}',
+    fr: '{{count}} chunks détectés',
+    en: '{{count}} chunks detected',
+    es: '{{count}} fragmentos detectados',
   },
   'ingest.progress.atomizing.chunk': {
     fr: 'Extraction : {{count}} idée(s) — {{title}}',

@@ -4,7 +4,11 @@ import type { Texts } from '#contract/texts/languages.ts';
 
 export const DAY_TEXTS = {
   'settings.tab.ritual': { fr: 'Rituel', en: 'Ritual', es: 'Ritual' },
-  'identity.coldstart.domains': { fr: 'Domaines : {{v}}', en: 'Fields: {{v}}', es: 'Temas: {{v}}' },
+  'identity.coldstart.domains': {
+    fr: 'Domaines de travail : {{v}}',
+    en: 'Fields of work: {{v}}',
+    es: 'Campos de trabajo: {{v}}',
+  },
   'identity.coldstart.goal.learn': {
     fr: 'Veut apprendre.',
     en: 'Wants to learn.',
@@ -15,7 +19,11 @@ export const DAY_TEXTS = {
     en: 'Does research.',
     es: 'Investiga.',
   },
-  'identity.coldstart.goal.write': { fr: 'Écrit.', en: 'Writes.', es: 'Escribe.' },
+  'identity.coldstart.goal.write': {
+    fr: 'Utilise son coffre d’abord pour écrire et publier',
+    en: 'Uses their vault to write and publish above all',
+    es: 'Usa su universo sobre todo para escribir y publicar',
+  },
   'identity.coldstart.goal.teach': { fr: 'Enseigne.', en: 'Teaches.', es: 'Enseña.' },
   'identity.coldstart.goal.read': {
     fr: 'Lit pour mieux comprendre.',
@@ -43,9 +51,9 @@ export const DAY_TEXTS = {
     es: 'Lleva un proyecto a la vez.',
   },
   'identity.coldstart.projects.2-5': {
-    fr: 'Mène quelques projets à la fois.',
-    en: 'Runs a few projects at a time.',
-    es: 'Lleva algunos proyectos a la vez.',
+    fr: 'Mène 2 à 5 chantiers de front',
+    en: 'Runs 2 to 5 projects side by side',
+    es: 'Lleva de 2 a 5 proyectos a la vez',
   },
   'identity.coldstart.projects.6-15': {
     fr: 'Mène beaucoup de projets à la fois.',

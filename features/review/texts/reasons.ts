@@ -38,10 +38,15 @@ export const REVIEW_REASON_TEXTS = {
     en: 'Not available here',
     es: 'No disponible aquí',
   },
-  'review.code.processed': {
-    fr: 'notes relues : {{value}}',
-    en: 'notes read again: {{value}}',
-    es: 'notas releídas: {{value}}',
+  'review.code.processed.one': {
+    fr: '{{n}} note relue',
+    en: '{{n}} note read again',
+    es: '{{n}} nota releída',
+  },
+  'review.code.processed.many': {
+    fr: '{{n}} notes relues',
+    en: '{{n}} notes read again',
+    es: '{{n}} notas releídas',
   },
   'review.code.stopped': {
     fr: 'Recherche interrompue : résultats partiels',

@@ -51,7 +51,7 @@ export const GROUP_TEXTS = {
     en: 'First matching group = color applied · Order = priority',
     es: 'Primer grupo que coincide = color aplicado · Orden = prioridad',
   },
-  'groups.footEsc': { fr: 'Échap pour fermer', en: 'Esc to close', es: 'Esc para cerrar' },
+  'groups.footEsc': { fr: 'Esc pour fermer', en: 'Esc to close', es: 'Esc para cerrar' },
   'groups.aiReplace': {
     fr: 'Remplacer mes groupes actuels',
     en: 'Replace my current groups',

@@ -3,7 +3,7 @@
 import './wrapped.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
-import { currentLocale, translate } from '#base/page/i18n.ts';
+import { currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
 import { prefersStillness } from '#base/page/motion.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
@@ -211,8 +211,8 @@ function cardHtml(stats: WrappedStats): string {
     territory && say('highlight.territory', { name: territory }),
     hub && say('highlight.hub', { name: hub }),
     xp > 0 && say('highlight.xp', { n: numberText(xp) }),
-    sources > 0 && say('highlight.sources', { n: sources }),
-    streakBest > 0 && say('highlight.streak', { n: streakBest }),
+    sources > 0 && translatePlural('wrapped.highlight.sources', sources),
+    streakBest > 0 && translatePlural('wrapped.highlight.streak', streakBest),
   ].filter(Boolean);
   return `<p class="ow-kicker">${say('kicker')}</p><h2 class="ow-title">${say('title')}</h2>
     <p class="ow-period">${wrappedPeriodLabel(stats)}</p><div class="ow-stats">${figures.join('')}</div>

@@ -81,7 +81,7 @@ export async function readSource(
     tell('chunking', {
       current: 0,
       total: count,
-      messageKey: 'ingest.progress.chunking.done',
+      messageKey: `ingest.progress.chunking.${count === 1 ? 'one' : 'done'}`,
       messageParams: { count },
     });
   }

@@ -1,6 +1,6 @@
 // Reason codes of the review's sources, in words. Whatever is no code is a text already.
 
-import { translate } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 
 const TEXTS: Readonly<Record<string, string>> = {
   'classer:classify-failed': 'review.code.classifyFailed',
@@ -13,7 +13,6 @@ const TEXTS: Readonly<Record<string, string>> = {
   'lier:budget': 'vlink.budgetHit',
   'lier:llm-failed': 'vlink.llmDown',
   'lier:unreadable': 'inboxTriage.error.answer',
-  'lier:processed': 'review.code.processed',
   'lier:stopped': 'review.code.stopped',
   'lier:remaining': 'vlink.remaining',
   'lier:complete': 'review.pending.bodyNone',
@@ -60,6 +59,7 @@ export function parseReasons(note = ''): ReasonCode[] {
 export function reasonText(reason: string): string {
   const { code, value } = parseReason(reason);
   if (code === 'classer:plan') return translate(PLAN_TEXTS[value] ?? PLAN_TEXTS.invalid!);
+  if (code === 'lier:processed') return translatePlural('review.code.processed', Number(value));
   const key = TEXTS[code];
   return key === undefined ? reason : translate(key, { value, n: value });
 }
