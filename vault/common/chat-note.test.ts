@@ -57,6 +57,13 @@ test.each<[string, ChatThread]>([
     },
   ],
   [
+    'whose answer may hold words of private notes',
+    threadOf({
+      ...({ role: 'assistant', content: 'Paul part.' } as const),
+      madeFrom: ['Journal/1 --> 2.md', 'Journal/"Été".md'],
+    }),
+  ],
+  [
     'whose answer quotes a conversation',
     threadOf({
       role: 'assistant',

@@ -35,6 +35,8 @@ export interface ChatMessage {
   attachments?: readonly AttachmentName[];
   /** Paths of the notes that an answer was drawn from. The file keeps only the links in its words. */
   sources?: readonly string[];
+  /** Paths of the private notes whose words an answer may hold. */
+  madeFrom?: readonly string[];
 }
 
 /** Pages are kept elsewhere. A script is kept here, unless its user wanted it among the files. */
@@ -172,14 +174,16 @@ function ownHeader(text: string): string {
     .trim();
 }
 
-function messageText({ role, content, ts, artifact, attachments = [] }: ChatMessage): string {
+function messageText(message: ChatMessage): string {
+  const { role, content, ts, artifact, attachments = [], madeFrom = [] } = message;
   const time = new Date(ts).toTimeString().slice(0, 5);
   if (role === 'user') {
     const files = attachments.flatMap(attachmentLine);
     const text = [...files, ...(files.length > 0 ? [''] : []), content.trim()].join('\n');
     return `**Toi** — ${time}\n\n${text.replace(/^/gm, '> ').replace(/^> $/gm, '>')}`;
   }
-  const marker = artifact ? `\n${artifactMarker(artifact)}` : '';
+  const mark = artifact ? artifactMarker(artifact) : notesMarker(madeFrom);
+  const marker = mark && `\n${mark}`;
   const text = [content.trim(), ...(artifact ? scriptBlock(artifact) : [])].join('\n\n');
   return `**Kivo** — ${time}${marker}\n\n${text.replace(SPEAKER_IN_TEXT, ' $1')}`.trimEnd();
 }
@@ -205,6 +209,17 @@ function artifactMarker(artifact: ChatArtifact): string {
   return 'slug' in artifact
     ? `<!-- kivo:page:${artifact.slug} -->`
     : `<!-- kivo:code:${artifact.filename} -->`;
+}
+
+/** Nothing in the name of a note may end the comment. */
+function notesMarker(paths: readonly string[]): string {
+  if (paths.length === 0) return '';
+  return `<!-- kivo:notes:${JSON.stringify(paths).replaceAll('>', '\\u003e')} -->`;
+}
+
+function notesMarked(marker: string): string[] {
+  const paths = parseJson(/^<!--\s*kivo:notes:(.*?)\s*-->/.exec(marker)?.[1]);
+  return Array.isArray(paths) ? paths.filter((path) => typeof path === 'string') : [];
 }
 
 function headerFields(text: string): Map<string, string> {
@@ -239,9 +254,9 @@ function userMessage(quoted: string, ts: number): ChatMessage[] {
   return [{ role: 'user', content, ts, ...(attachments.length > 0 && { attachments }) }];
 }
 
-/** Only what stands before the text marks an artifact: an answer may speak of such a mark. */
+/** Only what stands before the text is a mark: an answer may speak of one. */
 function answerMessage(text: string, ts: number): ChatMessage[] {
-  const marker = /^<!--\s*kivo:(?:page|code):.*(?:\n|$)/.exec(text)?.[0] ?? '';
+  const marker = /^<!--\s*kivo:(?:page|code|notes):.*(?:\n|$)/.exec(text)?.[0] ?? '';
   const content = text.slice(marker.length).replace(SHIELDED_SPEAKER, '$1').trim();
   const slug = /^<!--\s*kivo:page:([a-z0-9-]+)\s*-->/i.exec(marker)?.[1];
   const filename = /^<!--\s*kivo:code:([a-z0-9.-]+)\s*-->/i.exec(marker)?.[1];
@@ -252,7 +267,9 @@ function answerMessage(text: string, ts: number): ChatMessage[] {
     const said = content.slice(0, block?.index).trim();
     return [{ role: 'assistant', content: said, ts, kind: 'code', artifact }];
   }
-  return content ? [{ role: 'assistant', content, ts }] : [];
+  const madeFrom = notesMarked(marker);
+  const answer = { role: 'assistant', content, ts } as const;
+  return content ? [madeFrom.length > 0 ? { ...answer, madeFrom } : answer] : [];
 }
 
 function timeOfDay(time: string, createdAt: number): number {

@@ -21,7 +21,7 @@ export function createPrivacyLine(onChange: () => void) {
       <span class="privacy-line-text"></span>
       <button type="button" class="btn-ghost btn-sm"></button>
     </div>`);
-  const text = dom.querySelector('span')!;
+  const text = dom.querySelector('.privacy-line-text')!;
   const button = dom.querySelector('button')!;
   button.addEventListener('click', (event) => {
     event.stopPropagation();

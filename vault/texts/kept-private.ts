@@ -18,6 +18,11 @@ export const KEPT_PRIVATE_TEXTS = {
     en: 'May be published, although it was made from “{{title}}”',
     es: 'Se podrá publicar, aunque se hizo a partir de «{{title}}»',
   },
+  'keptPrivate.mayRepeat': {
+    fr: 'Peut répéter « {{title}} », qui est privée',
+    en: 'May repeat “{{title}}”, which is private',
+    es: 'Puede repetir «{{title}}», que es privada',
+  },
   'keptPrivate.allow': {
     fr: 'Autoriser la publication',
     en: 'Allow publishing',

@@ -57,6 +57,8 @@ export interface ToolProposal {
   cards?: readonly { front: string; back: string; source?: string }[];
   /** Of the note when this was proposed: null when there was none, absent when it was unreadable. */
   baseHash?: string | null;
+  /** Notes whose words the model had that wrote this. */
+  madeFrom?: readonly string[];
   /** What the conversation was about. */
   noteScope?: NoteScope;
 }

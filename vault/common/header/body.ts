@@ -4,7 +4,7 @@ import { cutAtWord, oneLine } from '#base/common/prose/cuts.ts';
 import { frontmatterBody, frontmatterSpan } from './frontmatter.ts';
 
 /** Signs by which Orvane knows what it wrote, each on a line of its own. */
-const OWN_SIGN = /^[ \t]*<!--\s*(?:orvane-autogen|kivo:(?:page|code)):.*?-->[ \t]*(?=\r?$)/gm;
+const OWN_SIGN = /^[ \t]*<!--\s*(?:orvane-autogen|kivo:(?:page|code|notes)):.*?-->[ \t]*(?=\r?$)/gm;
 
 /** The text as people read it. Every line stays where it was. */
 export function withoutOwnSigns(text: string): string {

@@ -12,6 +12,7 @@ import { recordOutcomeEpisode, recordRefusalEpisode } from '#features/memory/pag
 import type { ChatController } from '../controller/types.ts';
 import { type EditPreview, editCountText, renderEditCard } from './edit-card.ts';
 import { focusOf } from './pass-focus.ts';
+import { createCardPrivacy } from './privacy.ts';
 import type { UndoButton } from './trace.ts';
 
 /** An edit of a note carries what it changes. */
@@ -53,10 +54,15 @@ export function createApprovalCard(
     card.dom.querySelector('.kchat-approve-yes')!.classList.replace('btn-secondary', 'btn-primary');
   if (isEdit) card.addBody(renderEditCard(edit));
   else if (proposal.preview) card.addBody(previewElement(proposal.preview));
+  const privacy = createCardPrivacy(proposal);
+  card.addBody(privacy.dom);
 
   card.onYes(async () => {
     if (!isCurrent()) return refuse('kivoChat.approve.changedSinceProposal');
-    const result = await approve(proposal).catch((error) => ({ ok: false as const, error }));
+    const result = await approve(proposal, privacy.madeFrom()).catch((error) => ({
+      ok: false as const,
+      error,
+    }));
     if (!result.ok) {
       if (result.error === 'note_changed_since_proposal') {
         return refuse('kivoChat.approve.changedSinceProposal');
@@ -84,7 +90,8 @@ export function createApprovalCard(
     const undoButton =
       target.kind === 'vault' ? onWritten(result.written, result.actionId) : undefined;
     addNote(translate(`kivoChat.approve.${isProfile ? 'identityWritten' : 'written'}`, values));
-    return { isDone: true, verdict: translate('kivoChat.approve.done', values), undoButton };
+    const verdict = translate('kivoChat.approve.done', values);
+    return { isDone: true, verdict, undoButton, more: await privacy.written(result.written) };
   });
   card.onNo(async () => {
     void recordRefusalEpisode(`Proposition refusée : ${title}`, 'proposal', { ref: where });
@@ -146,6 +153,8 @@ interface Verdict {
   undoButton?: UndoButton | undefined;
   /** By the keys that the verdict names, pressed where it stands; false when that is no longer possible. */
   takeBack?: (() => boolean) | undefined;
+  /** What else there is to say of it. */
+  more?: HTMLElement | undefined;
 }
 
 function refuse(key: string, values?: Record<string, string>): Verdict {
@@ -187,7 +196,7 @@ function createCard({ title, summary, target, kind, yes, no }: CardTexts) {
     button.addEventListener('click', async () => {
       const passFocus = focusOf(button);
       for (const each of buttons) each.disabled = true;
-      const { isDone, verdict, undoButton, takeBack } = await answer();
+      const { isDone, verdict, undoButton, takeBack, more } = await answer();
       dom.classList.add(isDone ? 'done' : 'refused');
       verdictLine.innerHTML = `${isDone ? iconHtml('check') : ''}<span></span>`;
       verdictLine.lastElementChild!.textContent = verdict;
@@ -195,6 +204,7 @@ function createCard({ title, summary, target, kind, yes, no }: CardTexts) {
         const status = createElement('<span class="kchat-approval-undone"></span>');
         verdictLine.append(undoButton('kchat-approval-undo', status), status);
       }
+      if (more) verdictLine.append(more);
       verdictLine.addEventListener('keydown', (event) => {
         if (!takeBack || !matchShortcut(event, 'mod+Z')) return;
         event.preventDefault(); // the browser would change what was last written in the question

@@ -7,7 +7,9 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { translate, translatePlural } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
-import { parentPath } from '#vault/common/paths/entries.ts';
+import { isMd, parentPath } from '#vault/common/paths/entries.ts';
+import { createPrivacyChoice, createPrivacyLine } from '#vault/page/privacy-line.ts';
+import { allowPublishing, findPrivateSource } from '#vault/page/private-sources.ts';
 import { batchErrorMessage } from './batch-errors.ts';
 import type { BatchItem, BatchPlan } from './batch-rules.ts';
 import { type BatchItemState, type BatchRunner, batchConsentKey } from './batch-runner.ts';
@@ -49,6 +51,16 @@ export function renderBatchCard(
   const result = find('.kchat-approval-verdict');
   const rows = new Map(items.map((item) => [item.id, createRow(item)]));
   find('.kchat-batch-items').append(...Array.from(rows.values(), ({ dom: row }) => row));
+  const privacy = createPrivacyChoice();
+  /** Notes that were created. */
+  const notes = new Set<string>();
+  const kept = createPrivacyLine(() => {
+    kept.show(undefined);
+    void allowPublishing(...notes);
+    notes.clear();
+  });
+  find('.kchat-batch-items').after(privacy.dom, kept.dom);
+  if (items.some(({ kind }) => kind === 'note')) void privacy.update(plan.madeFrom ?? []);
   const created = new Set<string>();
   let isRunning = false;
   let isStopped = false;
@@ -82,9 +94,13 @@ export function renderBatchCard(
     try {
       const selected = selection();
       const key = batchConsentKey(plan, selected);
-      const states = await execute(plan, selected, key, () => isStopped || !valid());
+      const shouldStop = () => isStopped || !valid();
+      const states = await execute(plan, selected, key, shouldStop, privacy.madeFrom());
       const news = states.flatMap((state) => show(state) ?? []);
-      if (news.length > 0) onCreated(news);
+      if (news.length > 0) {
+        onCreated(news);
+        await showKept();
+      }
       const counts = { created: created.size, total: selected.length };
       const isAll = counts.created === counts.total;
       say(translate(`kivoChat.batch.${isAll ? 'resultAll' : 'result'}`, counts));
@@ -97,6 +113,13 @@ export function renderBatchCard(
     passFocus(result);
   }
 
+  /** From now on it is about notes that are there. */
+  async function showKept(): Promise<void> {
+    privacy.dom.remove();
+    const source = notes.size > 0 ? await findPrivateSource(privacy.madeFrom()) : undefined;
+    kept.show(source === undefined ? undefined : { source });
+  }
+
   /** What it tells of a new creation. */
   function show({ id, status, actionId, error }: BatchItemState): CreatedItem | undefined {
     if (created.has(id)) return undefined;
@@ -105,6 +128,7 @@ export function renderBatchCard(
     line.textContent = translate(`kivoChat.batch.${status}`) + reason;
     if (status !== 'created') return undefined;
     created.add(id);
+    if (isMd(path)) notes.add(path);
     if (actionId) line.after(undoButton(line, path, actionId));
     return { path, actionId };
   }
@@ -121,6 +145,7 @@ export function renderBatchCard(
       line.textContent = translate(`kivoChat.batch.${ok ? 'undone' : 'undoConflict'}`);
       button.disabled = false;
       if (ok) button.remove();
+      if (ok && notes.delete(path)) await showKept();
       passFocus(ok ? line : button);
     });
     return button;

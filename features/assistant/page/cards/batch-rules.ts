@@ -29,6 +29,8 @@ export interface BatchPlan {
   /** The root of the vault that it was made for. */
   vaultId: string;
   items: readonly BatchItem[];
+  /** Paths of the notes whose words the model had for them. */
+  madeFrom?: readonly string[];
 }
 
 export interface BatchItem {

@@ -15,13 +15,16 @@ export interface BatchItemState {
 export type CreateBatchItem = (
   item: BatchItem,
   vaultId: string,
+  madeFrom?: readonly string[],
 ) => Promise<{ ok: true; actionId?: string } | { ok: false; error: string }>;
 
+/** Of the notes that the plan was made from, `madeFrom` are those that may keep the new ones private. */
 export type BatchRunner = (
   plan: BatchPlan,
   selected: readonly string[],
   consentKey: string,
   shouldStop: () => boolean,
+  madeFrom?: readonly string[],
 ) => Promise<BatchItemState[]>;
 
 /** What exactly the user agreed to. */
@@ -39,7 +42,7 @@ export function createBatchRunner(vaultId: () => string, create: CreateBatchItem
   const known = new Map<string, { text: string; states: Map<string, BatchItemState> }>();
   const running = new Set<string>();
 
-  return async (given, selected, consentKey, shouldStop) => {
+  return async (given, selected, consentKey, shouldStop, madeFrom = given.madeFrom) => {
     if (batchConsentKey(given, selected) !== consentKey) throw new Error('batch_consent_changed');
     const plan = structuredClone(given); // whatever becomes of the original meanwhile
     const chosen = new Set(selected);
@@ -69,7 +72,7 @@ export function createBatchRunner(vaultId: () => string, create: CreateBatchItem
       if (vaultId() !== plan.vaultId) return pending('vault_changed');
       if (!item.dependsOn.every(isCreated)) return pending('dependency_not_created');
       try {
-        const done = await create(item, plan.vaultId);
+        const done = await create(item, plan.vaultId, madeFrom);
         if (!done.ok) return { id, status: 'failed', error: done.error || 'write_failed' };
         return { id, status: 'created', ...(done.actionId && { actionId: done.actionId }) };
       } catch (error) {

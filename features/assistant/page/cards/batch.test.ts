@@ -89,7 +89,7 @@ test.each([
 });
 
 test('a run creates what was agreed to, stops between two items, and goes on from there', async () => {
-  const batch = plan('A', 'B: b', 'C');
+  const batch = { ...plan('A', 'B: b', 'C'), madeFrom: ['Journal/Lundi.md'] };
   const create = vi.fn(async () => ({ ok: true as const, actionId: 'a' }));
   const run = createBatchRunner(() => '/vault', create);
   const all = ['item-1', 'item-2', 'item-3'];
@@ -100,10 +100,10 @@ test('a run creates what was agreed to, stops between two items, and goes on fro
 
   const key = batchConsentKey(batch, ['item-2']);
   await expect(run(batch, all, key, () => false)).rejects.toThrow('batch_consent_changed');
-  const second = await run(batch, ['item-2'], key, () => false);
+  const second = await run(batch, ['item-2'], key, () => false, []); // may be published now
   expect(second.map(({ status }) => status)).toEqual(['created', 'created', 'excluded']);
   expect(create.mock.calls).toEqual([
-    [expect.objectContaining({ path: 'Savoir/A.md' }), '/vault'],
-    [expect.objectContaining({ path: 'Savoir/B- b.md' }), '/vault'],
+    [expect.objectContaining({ path: 'Savoir/A.md' }), '/vault', batch.madeFrom],
+    [expect.objectContaining({ path: 'Savoir/B- b.md' }), '/vault', []],
   ]);
 });

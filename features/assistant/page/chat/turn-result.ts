@@ -15,7 +15,9 @@ const FAILED = '× ';
 /** `streamed` is what came on the way; it stands in for an empty answer. */
 export function answerMessage(result: ChatTurnResult, streamed: string): AnswerMessage {
   if (result.kind === 'question') {
-    return { role: 'assistant', content: questionText(result, streamed), kind: 'question' };
+    const { madeFrom = [] } = result;
+    const content = questionText(result, streamed);
+    return { role: 'assistant', content, kind: 'question', madeFrom };
   }
   const { kind, ok } = result;
   if (ok && kind === 'page' && result.slug) {

@@ -93,9 +93,9 @@ export function createApprovals(tools: ToolSet, notes: OpenNotes, vaultId: () =>
   }
 
   return {
-    async approve(proposal: ToolProposal): Promise<ApprovalResult> {
+    async approve(proposal: ToolProposal, madeFrom = proposal.madeFrom): Promise<ApprovalResult> {
       proposalDecided(proposal, 'accepted');
-      const result = await carryOut(proposal);
+      const result = await carryOut({ ...proposal, ...(madeFrom && { madeFrom }) });
       if (!result.ok) return result;
       const { takeBack } = result;
       if (result.actionId !== undefined) written.set(result.actionId, proposal);

@@ -7,7 +7,10 @@ test('a note that exists already is named before any text is written', async () 
   const items = ['Lait', 'Café'].map((title) => ({ kind: 'note', title, brief: 'Court.' }));
   const complete = vi.fn(async () => JSON.stringify(items));
   const plan = planCreationBatch(
-    { question: 'Crée deux notes', lang: 'fr', mentions: [], surroundings: [], role: null },
+    {
+      ...({ question: 'Crée deux notes', lang: 'fr', role: null } as const),
+      ...{ mentions: [], surroundings: [], given: [] },
+    },
     {
       vaultId: () => '/vault',
       titles: null,

@@ -35,6 +35,8 @@ export interface BatchRequest {
   mentions: readonly string[];
   /** What was said before, and what is attached. */
   surroundings: readonly (string | null)[];
+  /** Paths of the notes whose words stand in them. */
+  given: readonly string[];
   /** How the chosen role speaks. */
   role: string | null;
 }
@@ -93,6 +95,7 @@ export async function planCreationBatch(
     return made.html;
   }
 
+  const madeFrom = [...new Set([...request.given, ...sources.map(({ path }) => path)])];
   const items: BatchItem[] = [];
   for (const item of planned) {
     const { kind, title } = item;
@@ -102,7 +105,7 @@ export async function planCreationBatch(
     items.push({ id, kind, title, path, content, dependsOn: [], initial: 'absent' });
     if (isInterrupted(tools, vaultId)) throw new Error('batch_interrupted');
   }
-  const plan = { id: crypto.randomUUID(), vaultId, items };
+  const plan = { id: crypto.randomUUID(), vaultId, items, madeFrom };
   validateBatchPlan(plan);
   return plan;
 }

@@ -6,6 +6,7 @@ import type { Language } from '#contract/texts/languages.ts';
 import { LlmError, llmFailureMessage } from '#features/models/page/client.ts';
 import { getVaultStructure, knowledgeFolder } from '#vault/page/structure.ts';
 import { batchErrorMessage } from '../cards/batch-errors.ts';
+import { notesGiven } from '../loop/given-notes.ts';
 import { mentionsBlock } from '../loop/user-prompts.ts';
 import { attachmentsPromptBlock } from '../request/attachments.ts';
 import { resolveChatRole } from '../request/custom-roles.ts';
@@ -13,7 +14,7 @@ import { historyBlock } from '../request/history.ts';
 import { rolePromptBlock } from '../request/roles.ts';
 import { currentTitleMatcher } from '../request/titles.ts';
 import { type BatchTools, planCreationBatch } from './batch-planner.ts';
-import { readMentions } from './named-notes.ts';
+import { enclosedNotes, readMentions } from './named-notes.ts';
 import type { ChatTurnRequest, QuestionResult } from './types.ts';
 
 export interface BatchTurn
@@ -36,14 +37,17 @@ export async function proposeBatch(
   });
   try {
     const subject = noteContext ? [noteContext.path] : [];
+    const about = await readMentions(subject, readNote, noteContext?.path);
+    const enclosed = enclosedNotes({ attachments });
     const surroundings = [
       historyBlock(history),
-      mentionsBlock(await readMentions(subject, readNote, noteContext?.path)),
+      mentionsBlock(about),
       attachmentsPromptBlock(attachments),
     ];
+    const given = notesGiven({ question, history, mentions: about, enclosed });
     const role = rolePromptBlock(resolveChatRole(roleId));
     const batch = await planCreationBatch(
-      { question, count, lang, mentions, surroundings, role },
+      { question, count, lang, mentions, surroundings, role, given },
       {
         ...tools,
         titles: currentTitleMatcher(),

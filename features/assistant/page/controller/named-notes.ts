@@ -2,6 +2,7 @@
 
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import type { Mention } from '../loop/types.ts';
+import type { ChatTurnRequest } from './types.ts';
 
 export const MOST_MENTIONS = 3;
 
@@ -23,4 +24,13 @@ export async function readMentions(
     }),
   );
   return mentions.flat();
+}
+
+/** What else a question brings along of the vault: documents, and what is selected in a note. */
+export function enclosedNotes({
+  attachments,
+  ctx,
+}: Pick<ChatTurnRequest, 'attachments' | 'ctx'>): string[] {
+  const documents = attachments.flatMap(({ path }) => path ?? []);
+  return ctx?.selectionText && ctx.noteId ? [...documents, ctx.noteId] : documents;
 }

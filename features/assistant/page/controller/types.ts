@@ -48,8 +48,8 @@ export interface ChatController {
   openNote(reference: string): Promise<void>;
   /** Recent notes for an empty text. */
   searchNotes(text: string): Promise<{ path: string; title: string }[]>;
-  /** The one way in which a proposal is written. */
-  approve(proposal: ToolProposal): Promise<ApprovalResult>;
+  /** The one way in which a proposal is written. `madeFrom`: the notes that may keep a new one private. */
+  approve(proposal: ToolProposal, madeFrom?: readonly string[]): Promise<ApprovalResult>;
   undoWrite(actionId: string, paths: readonly string[]): Promise<UndoResult>;
   reject(proposal: ToolProposal): Promise<{ ok: true } | Refusal>;
   onThreadClosed(): void;
@@ -105,6 +105,8 @@ export interface QuestionResult {
   answer: string;
   /** Paths of the notes it was drawn from. */
   sources: readonly string[];
+  /** Paths of the private notes whose words it may hold. */
+  madeFrom?: readonly string[];
   stopped: boolean;
   /** Why there is less than was asked for: a code. */
   degraded?: string;

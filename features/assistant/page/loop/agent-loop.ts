@@ -15,6 +15,7 @@ import { buildAnswerSystemPrompt } from './answer-prompt.ts';
 import { countingModel, meantMentions } from './budget.ts';
 import { gatherMaterial, type Material, NO_MATERIAL, sourcesOfTurn } from './decisions.ts';
 import { DENIAL_CORRECTION, deniesNoteAccess, stripNoteAccessDenials } from './denials.ts';
+import { notesOfAnswer } from './given-notes.ts';
 import { buildToolResultsContext, describeProposals, notesOfProposals } from './material.ts';
 import { joinBlocks } from './prompt-rules.ts';
 import { tagsExplanation } from './tags-explanation.ts';
@@ -35,7 +36,12 @@ export async function runAgentLoop(
   const { shouldStop = () => false, onEvent, onChunk } = hooks;
   const offered = offeredTools(input, hooks);
   const material = await gatherMaterial(input, hooks, offered);
-  const result = { ...material, sources: sourcesOfTurn(material.steps, input), answer: '' };
+  const result = {
+    ...material,
+    sources: sourcesOfTurn(material.steps, input),
+    madeFrom: notesOfAnswer(input, material.steps),
+    answer: '',
+  };
   if (material.stopped || material.degraded === NO_MATERIAL) return result;
   const isOrder = input.appRequest === true && input.route !== 'create';
   const isAppTurn = material.degraded === undefined && (isOrder || hasActed(material.steps));

@@ -26,6 +26,7 @@ import {
 import { buildToolChoicePrompt, vaultMapBlock } from './decide-prompt.ts';
 import { buildDecideSchema } from './decide-schema.ts';
 import { decideFewShotBlock } from './few-shot.ts';
+import { notesGiven } from './given-notes.ts';
 import { createToolCalls } from './tool-calls.ts';
 import type { AgentLoopHooks, AgentLoopInput, AgentStep, DecideRequest } from './types.ts';
 import { buildDecideUserMessage, buildPlainDecideUserMessage } from './user-prompts.ts';
@@ -171,11 +172,12 @@ export async function gatherMaterial(
     refusals: readonly (string | undefined)[] = [],
     thought?: string,
   ): Promise<ToolOutcome[]> {
+    const madeFrom = notesGiven(input, { steps, isSummed: Boolean(thread) });
     const run = (call: ToolCall, at: number): Promise<ToolOutcome> => {
       const error = refusals[at];
       return callTool(call, async (execute) =>
         error === undefined
-          ? onceOnly(await execute())
+          ? withSources(onceOnly(await execute()), madeFrom)
           : { status: 'error', tool: call.tool, error },
       );
     };
@@ -250,6 +252,12 @@ function mostDecisions(
 export function sourcesOfTurn(steps: readonly AgentStep[], input: AgentLoopInput): string[] {
   const mentioned = meantMentions(input.mentions).map(({ path }) => path);
   return [...new Set([...mentioned, ...sourcesOf(steps)])];
+}
+
+/** A tool that writes its proposal itself knows better what it had for that. */
+function withSources(outcome: ToolOutcome, madeFrom: readonly string[]): ToolOutcome {
+  if (outcome.status !== 'proposal') return outcome;
+  return { ...outcome, proposal: { madeFrom, ...outcome.proposal } };
 }
 
 function isFactOfUser(

@@ -38,6 +38,8 @@ export interface AgentLoopInput {
   /** Paths of notes that the question itself names: an answer does not send there again. */
   subjects?: readonly string[];
   attachments?: readonly ChatAttachment[];
+  /** Paths of notes and documents whose words come in another way: attached, or selected in the window. */
+  enclosed?: readonly string[];
   role?: ChatRole | null;
   /** What the window shows; texts of notes stand in fences. */
   uiContext?: string | null;
@@ -135,6 +137,8 @@ export interface AgentLoopResult {
   answer: string;
   steps: readonly AgentStep[];
   sources: readonly string[];
+  /** Paths of the notes whose words the answer may hold. */
+  madeFrom?: readonly string[];
   stopped: boolean;
   /** Why there is less than was asked for. */
   degraded?: string;

@@ -29,6 +29,12 @@ test.each([
   else expect(attachments).toMatchObject([{ name, ...expected }]);
 });
 
+test('a document says where it lies in the vault', async () => {
+  const findInVault = async (name: string, size: number) => `Journal/${size}-${name}`;
+  const read = await readAttachments([new File(['été'], 'a.md')], { ...bridge, findInVault });
+  expect(read.attachments).toMatchObject([{ path: 'Journal/5-a.md' }]);
+});
+
 test('a PDF that cannot be read leaves no copy behind, and three files are enough', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   vi.clearAllMocks();

@@ -14,6 +14,8 @@ export interface ChatAttachment {
   truncated: boolean;
   /** Of a PDF: pages that have no text, as `2, 5–9`. */
   missingPages?: string;
+  /** Where the same document lies in the vault, if it does. */
+  path?: string;
 }
 
 export type AttachmentKind = 'pdf' | 'md' | 'txt';
@@ -32,6 +34,8 @@ export interface AttachmentBridge {
   writeBinary(path: string, bytes: ArrayBuffer): Promise<unknown>;
   parsePDF(path: string): Promise<{ text?: string; pageTexts?: readonly string[] }>;
   discardTemp(path: string): Promise<unknown>;
+  /** The file of the vault that has this name and size. */
+  findInVault?(name: string, size: number): Promise<string | undefined>;
 }
 
 export const ATTACHMENT_LIMITS = {
@@ -85,12 +89,15 @@ async function readAttachment(
   if (file.size > ATTACHMENT_LIMITS.maxBytes) return 'too-big';
   let whole: string;
   let missingPages = '';
+  let path: string | undefined;
   try {
+    const bytes = await file.arrayBuffer();
+    path = await bridge.findInVault?.(name, bytes.byteLength);
     if (kind === 'pdf') {
-      const { text = '', pageTexts = [] } = await readPdf(file, bridge);
+      const { text = '', pageTexts = [] } = await readPdf(bytes, bridge);
       whole = text;
       missingPages = pagesWithoutText(pageTexts);
-    } else whole = readText(await file.arrayBuffer());
+    } else whole = readText(bytes);
   } catch (error) {
     const what = kind === 'pdf' ? 'extraction PDF' : 'lecture du texte';
     console.warn(`[kivo-attach] ${what} impossible`, name, error);
@@ -106,6 +113,7 @@ async function readAttachment(
     chars: text.length,
     truncated: kept.length < text.length,
     ...(missingPages && { missingPages }),
+    ...(path !== undefined && { path }),
   };
 }
 
@@ -121,10 +129,10 @@ export function attachmentsPromptBlock(attachments: readonly ChatAttachment[]): 
   return `${header}\n${entries.join('\n\n')}`;
 }
 
-async function readPdf(file: File, bridge: AttachmentBridge) {
+async function readPdf(bytes: ArrayBuffer, bridge: AttachmentBridge) {
   const path = tempAttachmentPath();
   try {
-    await bridge.writeBinary(path, await file.arrayBuffer());
+    await bridge.writeBinary(path, bytes);
     return await bridge.parsePDF(path);
   } finally {
     await bridge.discardTemp(path).catch(() => {});

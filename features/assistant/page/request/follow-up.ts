@@ -140,10 +140,14 @@ export function maySpeakOfAnswer(text: string): boolean {
   return isShort && (isQuestionLike(masked) || DISAGREES.test(masked));
 }
 
+/** "Et le prix ?", "plus court", "combien de kilomètres ?": likely builds on what was said before. */
+export function followsOn(text: string, history: readonly ChatMessage[]): boolean {
+  return goesOn(text, history) || saysNothingAlone(text) || maySpeakOfAnswer(text);
+}
+
 /** "Et le prix ?", "que dit encore ce PDF ?": what was attached before may be meant. */
 export function mayMeanDocuments(text: string, history: readonly ChatMessage[]): boolean {
-  const isFollowUp = goesOn(text, history) || saysNothingAlone(text) || maySpeakOfAnswer(text);
-  return isFollowUp || NAMES_DOCUMENT.test(foldForMatch(text));
+  return followsOn(text, history) || NAMES_DOCUMENT.test(foldForMatch(text));
 }
 
 /** The notes that the last answer rests on: those it cites, or else the first that it was drawn from. */

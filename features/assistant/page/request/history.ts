@@ -6,31 +6,36 @@ import type { ChatMessage } from '#vault/common/chat-note.ts';
 const HISTORY_MAX_TURNS = 10;
 const HISTORY_MAX_CHARS = 4_000;
 const HISTORY_HEADER = 'Historique de la conversation :';
+const ROOM = HISTORY_MAX_CHARS - HISTORY_HEADER.length - 1;
 
 /** The latest messages for a prompt; null when there are none. */
-export function historyBlock(
-  history: readonly ChatMessage[],
-  mostTurns = HISTORY_MAX_TURNS,
-  mostChars = HISTORY_MAX_CHARS,
-): string | null {
-  const turns = history.slice(-mostTurns);
-  if (turns.length === 0) return null;
-  const room = Math.max(0, mostChars - HISTORY_HEADER.length - 1);
-  const lines: string[] = [];
-  let used = 0;
-  for (const { role, content } of turns.toReversed()) {
-    const line = `**${role === 'user' ? 'Toi' : 'Kivo'}** — ${content.trim()}`;
-    const cost = line.length + (lines.length > 0 ? 1 : 0);
-    if (used + cost > room) {
-      if (lines.length === 0) return blockOf([`${cutText(line, room - 1).trimEnd()}…`]);
-      break;
-    }
-    lines.unshift(line);
-    used += cost;
-  }
-  if (lines.length === turns.length) return blockOf(lines);
-  while (lines.length > 1 && used + 2 > room) used -= lines.shift()!.length + 1;
-  return blockOf(used + 2 <= room ? ['…', ...lines] : lines);
+export function historyBlock(history: readonly ChatMessage[]): string | null {
+  const lines = saidInPrompt(history).map(lineOf);
+  const [first] = lines;
+  if (first === undefined) return null;
+  if (first.length > ROOM) return blockOf([`${cutText(first, ROOM - 1).trimEnd()}…`]);
+  const isWhole = lines.length === Math.min(history.length, HISTORY_MAX_TURNS);
+  return blockOf(isWhole || lengthOf(lines) + 2 > ROOM ? lines : ['…', ...lines]);
+}
+
+/** The messages that stand there. Of the latest at least the beginning always does. */
+export function saidInPrompt(history: readonly ChatMessage[]): readonly ChatMessage[] {
+  const turns = history.slice(-HISTORY_MAX_TURNS);
+  const lengths = turns.map((message) => lineOf(message).length);
+  const lengthFrom = (first: number) =>
+    lengths.slice(first).reduce((sum, length) => sum + length + 1, -1);
+  const last = turns.length - 1;
+  let first = 0;
+  while (first < last && lengthFrom(first) + (first > 0 ? 2 : 0) > ROOM) first += 1;
+  return turns.slice(first);
+}
+
+function lineOf({ role, content }: ChatMessage): string {
+  return `**${role === 'user' ? 'Toi' : 'Kivo'}** — ${content.trim()}`;
+}
+
+function lengthOf(lines: readonly string[]): number {
+  return lines.join('\n').length;
 }
 
 function blockOf(lines: readonly string[]): string {

@@ -49,6 +49,7 @@ export async function proposeLinks({ values, tools, id }: ToolRun): Promise<Tool
     preview: links.map(formatConnectionLine).join('\n'),
     content: addLinksToNote(content, links, detectLanguage(content) ?? 'fr'),
     baseHash: noteHash(content),
+    madeFrom: links.flatMap(({ title, reason }) => (reason && noteNamed(title)) || []),
   });
 }
 

@@ -34,5 +34,6 @@ export async function proposeTensionNote({ values, tools, id }: ToolRun): Promis
     preview: content,
     content,
     baseHash: null,
+    madeFrom: [a, b],
   });
 }

@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest';
+import type { ChatMessage } from '#vault/common/chat-note.ts';
+import { notesGiven, notesOfAnswer } from './given-notes.ts';
+import type { AgentStep } from './types.ts';
+
+const found = (tool: string, observation: string): AgentStep => ({
+  call: { tool, params: {} },
+  outcome: { status: 'ok', tool, observation, sources: ['a.md', 'b.md'] },
+});
+const said = (content: string, ...madeFrom: string[]): ChatMessage[] => [
+  { role: 'user', content: '?', ts: 0 },
+  { role: 'assistant', content, ts: 0, madeFrom },
+];
+const long = 'x'.repeat(3000);
+const question = 'Crée une note sur le thé vert';
+
+test.each<[string, Parameters<typeof notesGiven>[0], AgentStep[], string[]]>([
+  [
+    'named notes, also beside the question, but no empty one',
+    {
+      question,
+      mentions: [
+        { path: 'a.md', excerpt: 'Thé.' },
+        { path: 'b.md', excerpt: 'Eau.', isBackground: true },
+        { path: 'c.md', excerpt: ' ', isSubject: true },
+      ],
+    },
+    [],
+    ['a.md', 'b.md'],
+  ],
+  [
+    'of a search the notes whose words it told',
+    { question },
+    [found('search_vault', '2 note(s) pour « thé » :\n- a (a.md) : Le thé.\n- b (b.md)')],
+    ['a.md'],
+  ],
+  [
+    'no notes that were only listed',
+    { question },
+    [found('list_recent', 'Notes récentes :\n- a (a.md)\n- b (b.md)')],
+    [],
+  ],
+  ['what is attached or selected', { question, enclosed: ['a.pdf'] }, [], ['a.pdf']],
+  [
+    'earlier answers that the prompt still holds',
+    { question, history: [...said(long, 'a.md'), ...said(long, 'b.md'), ...said('Oui.')] },
+    [],
+    ['b.md'],
+  ],
+])('a new note is made of %s', (_case, input, steps, notes) => {
+  expect(notesGiven(input, { steps })).toEqual(notes);
+});
+
+const history = [...said(long, 'old.md'), ...said(long), ...said('Oui.', 'a.md')];
+const named = [{ path: 'new.md', excerpt: 'Thé.' }];
+
+test.each([
+  ['starts anew', question, named, ['new.md']],
+  ['goes on', 'Et le prix ?', named, ['new.md', 'a.md']],
+  ['has nothing but the conversation', 'Fais-en un poème avec des rimes croisées', [], ['a.md']],
+])('an answer that %s rests on what it should', (_case, asked, mentions, notes) => {
+  expect(notesOfAnswer({ question: asked, mentions, history }, [])).toEqual(notes);
+});
+
+test('a summary of the conversation counts where the request builds on it', () => {
+  const isSummed = true;
+  const sum = (asked: string) =>
+    notesGiven({ question: asked, mentions: named, history }, { isSummed });
+  expect(sum(question)).not.toContain('old.md');
+  expect(sum('Et en résumé ?')).toContain('old.md');
+});

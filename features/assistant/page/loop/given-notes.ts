@@ -1,0 +1,53 @@
+// The notes whose words a model has been given: a new note that it writes then is as private as they are.
+
+import type { ToolOutcome } from '#features/commands/common/tool-records.ts';
+import type { ChatMessage } from '#vault/common/chat-note.ts';
+import { followsOn } from '../request/follow-up.ts';
+import { saidInPrompt } from '../request/history.ts';
+import { isGeneralKnowledgeQuestion } from '../request/wants.ts';
+import { searchHits } from '../tools/search-outcome.ts';
+import type { AgentLoopInput, AgentStep } from './types.ts';
+
+type Given = Pick<AgentLoopInput, 'question' | 'mentions' | 'history' | 'enclosed'>;
+
+/**
+ * For what a model writes. Earlier answers count while they stand in its prompt; those that it has in
+ * short (`isSummed`), where the request builds on them.
+ */
+export function notesGiven(
+  input: Given,
+  { steps = [], isSummed = false }: { steps?: readonly AgentStep[]; isSummed?: boolean } = {},
+): string[] {
+  const { history = [] } = input;
+  const own = ownNotes(input, steps);
+  const said = isSummed && buildsOnEarlier(input, own) ? history : saidInPrompt(history);
+  return [...new Set([...own, ...notesOf(said)])];
+}
+
+/** For the answer itself: else one private note would cling to all that is said after it. */
+export function notesOfAnswer(input: Given, steps: readonly AgentStep[]): string[] {
+  const own = ownNotes(input, steps);
+  return buildsOnEarlier(input, own) ? notesGiven(input, { steps }) : own;
+}
+
+/** A note of which only the title was named does not count. */
+export function notesToldBy(outcome: ToolOutcome): readonly string[] {
+  if (outcome.status !== 'ok' || outcome.tool === 'list_recent') return [];
+  if (outcome.tool !== 'search_vault') return outcome.sources ?? [];
+  return searchHits(outcome).flatMap(({ path, excerpt }) => (excerpt ? path : []));
+}
+
+function ownNotes({ mentions = [], enclosed = [] }: Given, steps: readonly AgentStep[]): string[] {
+  const named = mentions.flatMap(({ path, excerpt }) => (excerpt.trim() ? path : []));
+  const found = steps.flatMap(({ outcome }) => notesToldBy(outcome));
+  return [...new Set([...named, ...enclosed, ...found])];
+}
+
+function notesOf(messages: readonly ChatMessage[]): string[] {
+  return messages.flatMap(({ madeFrom = [] }) => madeFrom);
+}
+
+function buildsOnEarlier({ question, history = [] }: Given, own: readonly string[]): boolean {
+  const isAlone = own.length > 0 || isGeneralKnowledgeQuestion(question);
+  return !isAlone || followsOn(question, history);
+}
