@@ -84,7 +84,8 @@ export interface BusTopics {
   'mcp:auto-applied': { id: string; client: string; title: string; written: unknown };
   'mcp:capture': { id: string; client: string; kind: string; title: string; added: boolean };
   'mcp:captures': { count: number };
-  'mcp:decision': { id: string; approved: boolean };
+  /** With `isPublishable`, a new note may be published whatever it was made of. */
+  'mcp:decision': { id: string; approved: boolean; isPublishable?: boolean };
   'mcp:forget': { clientKey: string };
   'mcp:grant': { id: string; scopes: readonly string[]; ttlMs: number };
   'mcp:proposal': {
@@ -98,6 +99,10 @@ export interface BusTopics {
     /** A text in place of the one that the note has, or at its end. */
     changesNote?: boolean;
     holdReason?: string;
+    /** The private note, by its title, for which a new one stays private. */
+    staysPrivateFor?: string;
+    /** The private note whose words may come to stand in a public one. */
+    mayRepeat?: string;
   };
   'mcp:proposal-dropped': { id: string };
   'mcp:revoke': { id: string };

@@ -36,7 +36,7 @@ const PATIENCE = { call: 180_000, others: 15_000 };
 
 /** What each kind of request carries to the page. */
 const ROUTES = new Map<string, { kind: ClientRequest['kind']; members: readonly string[] }>([
-  ['/hello', { kind: 'hello', members: ['client', 'clientKey'] }],
+  ['/hello', { kind: 'hello', members: ['client', 'clientKey', 'privateNotes'] }],
   ['/tools', { kind: 'tools', members: ['session'] }],
   ['/call', { kind: 'call', members: ['session', 'tool', 'params'] }],
 ]);

@@ -21,6 +21,8 @@ interface Answer {
   session?: string;
   tools?: Tool[];
   result?: unknown;
+  /** Paths of those that this assistant has read by now. */
+  privateNotes?: string[];
 }
 
 const { ORVANE_MCP_CLIENT: client, ORVANE_MCP_CLIENT_KEY: clientKey } = process.env;
@@ -34,6 +36,8 @@ const NOT_RUNNING =
   'ORVANE is not running, or its bridge for assistants is off. Ask the user to open ORVANE and to allow assistants in its settings, then try again.';
 
 let session: Promise<string | undefined> | undefined;
+/** Orvane forgets it when it starts anew; the assistant does not. */
+let privateNotes: string[] = [];
 
 const server = new Server(
   { name: 'orvane', version: '0.1.0' },
@@ -60,6 +64,7 @@ server.setRequestHandler(CallToolRequestSchema, async ({ params }) => {
     session = undefined; // the application has started anew
     answer = await call();
   }
+  privateNotes = answer.privateNotes ?? privateNotes;
   return { content: [{ type: 'text', text: textOf(answer) }], isError: !answer.ok };
 });
 
@@ -67,7 +72,7 @@ await server.connect(new StdioServerTransport());
 
 /** Says hello once; a hello that nobody heard is said again. */
 function openSession(): Promise<string | undefined> {
-  session ??= ask('/hello', { client, clientKey }).then((answer) => {
+  session ??= ask('/hello', { client, clientKey, privateNotes }).then((answer) => {
     if (answer.session === undefined) session = undefined;
     return answer.session;
   });

@@ -7,8 +7,14 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { ClientRequest } from '#contract/channels/clients.ts';
+import { notesToldBy } from '#features/assistant/page/loop/given-notes.ts';
 import { applyProposal } from '#features/assistant/page/tools/apply.ts';
 import { executeToolCall, servesTool } from '#features/assistant/page/tools/executor.ts';
+import {
+  type ProposalPrivacy,
+  privacyOf,
+  privateAmong,
+} from '#features/assistant/page/tools/private-words.ts';
 import type { ToolSet } from '#features/assistant/page/tools/tool-set.ts';
 import type { ToolCall, ToolProposal } from '#features/commands/common/tool-records.ts';
 import { ASSISTANT_TOOLS } from '#features/commands/common/tools.ts';
@@ -49,6 +55,7 @@ import {
   mcpToolsForSession,
   newMcpSession,
   webReadCooldown,
+  withPrivateNotes,
 } from './sessions.ts';
 
 export interface McpBrokerOptions {
@@ -64,7 +71,7 @@ type Payload = ClientRequest['payload'];
 
 interface Waiting {
   session: McpSession;
-  decide(isApproved: boolean): void;
+  decide(isApproved: boolean, isPublishable?: boolean): void;
 }
 
 export function startMcpBroker({
@@ -96,8 +103,8 @@ export function startMcpBroker({
       const result = await answer(kind, payload);
       await kivoMcp.reply?.({ rid, result });
     }),
-    eventBus.on('mcp:decision', ({ id, approved }) => {
-      waiting.get(id)?.decide(approved === true);
+    eventBus.on('mcp:decision', ({ id, approved, isPublishable }) => {
+      waiting.get(id)?.decide(approved === true, isPublishable);
     }),
   ];
 
@@ -120,8 +127,10 @@ export function startMcpBroker({
 
   // What assistants ask.
 
-  function hello({ client, clientKey }: Payload) {
-    const session = sessions.add(newMcpSession(nextId('mcp-'), client, now(), clientKey));
+  function hello({ client, clientKey, privateNotes }: Payload) {
+    const session = sessions.add(
+      newMcpSession(nextId('mcp-'), client, now(), clientKey, privateNotes),
+    );
     const state = mcpSessionState(session, now());
     const message =
       state === 'active'
@@ -166,26 +175,44 @@ export function startMcpBroker({
       mcpHarnessContext(session, webAllowed()),
       tools,
     );
+    const proposal = outcome.status === 'proposal' && {
+      madeFrom: session.privateNotes,
+      ...outcome.proposal,
+    };
+    const privacy = proposal ? await privacyOf(proposal) : {};
+    const read = await privateAmong(notesToldBy(outcome));
 
     // The user may have thought better of it while the tool ran.
     const current = find(session.id);
     if (!current) return unknownSession();
     if (current.revokedAt !== undefined) return checkMcpSession(current, tool.type, now());
     if (outcome.status === 'error') return refuse(outcome.error);
-    if (outcome.status !== 'proposal') return { ok: true, result: outcome.observation };
-    clientProposalShown(outcome.proposal, toolCall.params);
-    return settleProposal(outcome.proposal, current, cooldown);
+    if (!proposal) {
+      const { privateNotes } = withPrivateNotes(current, read);
+      if (read.length > 0) keep({ ...current, privateNotes });
+      return { ok: true, result: outcome.observation, privateNotes };
+    }
+    clientProposalShown(proposal, toolCall.params);
+    return settleProposal(proposal, current, { cooldown, privacy });
   }
 
-  async function settleProposal(proposal: ToolProposal, session: McpSession, cooldown: number) {
+  async function settleProposal(
+    proposal: ToolProposal,
+    session: McpSession,
+    { cooldown, privacy }: { cooldown: number; privacy: ProposalPrivacy },
+  ) {
     const { client } = session;
     const { title } = proposal;
     const id = nextId('p');
-    const { auto, holdReason } = autoAcceptDecision(levelOf(session), proposal, cooldown);
+    const level = levelOf(session);
+    const repeatsPrivate = privacy.mayRepeat !== undefined;
+    const { auto, holdReason } = autoAcceptDecision(level, proposal, cooldown, repeatsPrivate);
+    let approved = proposal;
     if (!auto) {
       const isApproved = new Promise<boolean>((resolve) => {
-        const decide = (answer: boolean) => {
+        const decide = (answer: boolean, isPublishable = false) => {
           waiting.delete(id);
+          if (isPublishable) approved = { ...proposal, madeFrom: [] };
           resolve(answer);
         };
         waiting.set(id, { session, decide });
@@ -193,14 +220,19 @@ export function startMcpBroker({
       const { kind, summary, preview } = proposal;
       const shown = { id, client, kind, title, summary, target: targetText(proposal), preview };
       const changesNote = kind === 'note' && isEditProposal(proposal);
-      eventBus.emit('mcp:proposal', { ...shown, changesNote, ...(holdReason && { holdReason }) });
+      eventBus.emit('mcp:proposal', {
+        ...shown,
+        ...privacy,
+        changesNote,
+        ...(holdReason && { holdReason }),
+      });
       if (!(await isApproved)) {
         proposalDecided(proposal, 'rejected');
         return { ok: true, result: `refusé par l'utilisateur — rien n'a été écrit (${title})` };
       }
     }
     proposalDecided(proposal, 'accepted');
-    const applied = await applyProposal(proposal, tools);
+    const applied = await applyProposal(approved, tools);
     if (!applied.ok) {
       // Who said yes would otherwise believe that it is done.
       const message = translate('assist.notify.notWritten', { client, title });
@@ -235,7 +267,7 @@ export function startMcpBroker({
       );
     }
     const { client } = session;
-    const { item, added } = addMcpCapture(client, draft, now());
+    const { item, added } = addMcpCapture(client, draft, now(), session.privateNotes);
     keep(countMcpCalls(session));
     const title = captureTitle(draft);
     const isAuto = levelOf(session) !== 'off';

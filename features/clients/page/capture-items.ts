@@ -3,10 +3,15 @@
 import { translate } from '#base/page/i18n.ts';
 import type { CaptureItem, CaptureSource } from '#features/review/page/proposals/captures.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
+import type { createPrivacyChoices } from './privacy-choices.ts';
 import type { TodoItem } from './todo-list.ts';
 
 /** `load` takes them from their source; `onChange` hears of it. */
-export function createCaptureItems(source: CaptureSource, onChange: () => void) {
+export function createCaptureItems(
+  source: CaptureSource,
+  privacy: ReturnType<typeof createPrivacyChoices>,
+  onChange: () => void,
+) {
   let captures: readonly CaptureItem[] = [];
   const errors = new Map<string, string>();
   const deciding = new Set<string>();
@@ -27,15 +32,20 @@ export function createCaptureItems(source: CaptureSource, onChange: () => void) 
       }
       await load();
     };
+    const wanted = (): CaptureItem =>
+      privacy.mayBePublished(id)
+        ? { ...capture, ref: { ...ref, item: { ...ref.item, madeFrom: [] } } }
+        : capture;
     return {
       id,
       client,
       sentence: translate('assist.capture', { client, kind, title }),
+      ...privacy.linesOf(id, ref.staysPrivateFor),
       preview: frontmatterBody(ref.note.content).replace(/^\n+/, ''),
       error: errors.get(id),
       accept: () =>
         once(async () => {
-          const { failed } = await source.accept([capture]);
+          const { failed } = await source.accept([wanted()]);
           if (failed.length > 0) errors.set(id, translate('assist.conn.failed'));
           else errors.delete(id);
         }),

@@ -1,5 +1,6 @@
 // Tells the user that something waits for them: once in a corner of the window, and in a count that stays.
 
+import type { Toast } from '#base/page/bus-topics.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 
@@ -9,12 +10,17 @@ const notified = new Set<string>();
 const counts = new Map<string, number>();
 
 /** False when `key` was told before. `onSee` leads there. */
-export function notifyOnce(key: string, message: string, onSee?: () => void): boolean {
+export function notifyOnce(
+  key: string,
+  message: string,
+  onSee?: () => void,
+  more: Partial<Toast> = {},
+): boolean {
   if (notified.has(key)) return false;
   if (notified.size >= KEYS_KEPT) notified.clear();
   notified.add(key);
   const action = onSee && { label: translate('assist.notify.see'), onClick: onSee };
-  eventBus.emit('toast:info', { message, ...(action && { action }) });
+  eventBus.emit('toast:info', { message, ...(action && { action }), ...more });
   return true;
 }
 

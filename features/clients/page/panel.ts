@@ -14,12 +14,15 @@ import { redrawItems, redrawMarkup } from '#base/ui/redraw.ts';
 import { makeCloseButton } from '#base/ui/sheet.ts';
 import type { AssistantClient, AssistantClientId } from '#contract/channels/clients.ts';
 import type { CaptureSource } from '#features/review/page/proposals/captures.ts';
+import { isMd } from '#vault/common/paths/entries.ts';
+import { privacyOfNew } from '#vault/page/private-sources.ts';
 import { createCaptureItems } from './capture-items.ts';
 import { type Connections, connectionsHtml, hasConnection } from './connections.ts';
 import { notifyOnce, setPendingBadge } from './notices.ts';
 import { createOwnWork } from './own-work.ts';
 import { createPermissionItem } from './permission-item.ts';
 import type { McpClientsPort } from './port.ts';
+import { createPrivacyChoices } from './privacy-choices.ts';
 import { createRoutineItem } from './routine-item.ts';
 import type { McpSessionSummary } from './session-list.ts';
 import { MCP_GRANT_DEFAULT_MS, PROPOSE_SCOPES, READ_SCOPES } from './sessions.ts';
@@ -87,7 +90,8 @@ export function mountAssistantsPanel({
   const permission = createPermissionItem(redraw);
   part('todo').append(permission.dom, routine.dom);
   const work = createOwnWork(webAllowed);
-  const captures = createCaptureItems(source, redraw);
+  const privacy = createPrivacyChoices(redraw);
+  const captures = createCaptureItems(source, privacy, redraw);
   part('more').querySelector('summary')!.after(work.dom);
   const reminder = createElement<HTMLButtonElement>(
     '<button type="button" class="proc-reminder btn-secondary btn-sm" data-i18n="assist.title"></button>',
@@ -165,9 +169,11 @@ export function mountAssistantsPanel({
       redraw();
       notifyOnce(`card:${slug}:${title}`, translate('assist.notify.card'), open);
     }),
-    eventBus.on('mcp:auto-applied', ({ id, client, title, written }) => {
+    eventBus.on('mcp:auto-applied', async ({ id, client, title, written }) => {
       const key = written ? 'assist.auto.applied' : 'assist.auto.recorded';
-      notifyOnce(`auto:${id}`, translate(key, { client, title }));
+      const more =
+        typeof written === 'string' && isMd(written) ? await privacyOfNew([written]) : {};
+      notifyOnce(`auto:${id}`, translate(key, { client, title }), undefined, more);
     }),
   ];
   redraw();
@@ -301,18 +307,24 @@ export function mountAssistantsPanel({
   }
 
   function proposalItem(proposal: BusTopics['mcp:proposal']): TodoItem {
-    const { id, client, title, target, preview, changesNote, holdReason } = proposal;
+    const { id, client, title, target, preview, changesNote, holdReason, mayRepeat } = proposal;
     const kind = translate(`kivoChat.approve.kind.${changesNote ? 'edit' : proposal.kind}`);
     const decide = (approved: boolean) => {
       if (!proposals.delete(id)) return;
-      eventBus.emit('mcp:decision', { id, approved });
+      const allowed = approved && privacy.mayBePublished(id) && { isPublishable: true };
+      eventBus.emit('mcp:decision', { id, approved, ...allowed });
       redraw();
     };
+    const reasons = [
+      holdReason === 'web-read' && translate('assist.heldWebRead'),
+      mayRepeat !== undefined && translate('keptPrivate.mayRepeat', { title: mayRepeat }),
+    ];
     return {
       id,
       client,
       sentence: translate('assist.proposal', { client, kind, title }),
-      reason: holdReason === 'web-read' ? translate('assist.heldWebRead') : undefined,
+      reason: reasons.filter(Boolean).join(' · '),
+      ...privacy.linesOf(id, proposal.staysPrivateFor),
       preview: `${target}\n\n${preview}`,
       accept: () => decide(true),
       refuse: () => decide(false),

@@ -20,6 +20,9 @@ const GRANT_MIN_MS = 60_000;
 const MCP_MAX_SESSIONS = 4;
 const MCP_CLIENT_NAME_MAX = 60;
 const CLIENT_KEY = /^[\w.:-]{1,120}$/;
+/** In a hello, which anybody may say. */
+const MOST_PATHS = 200;
+const MOST_PATH_CHARS = 400;
 const WEB_READ_TOOLS = ['web_fetch', 'web_search', 'read_url'];
 const WEB_READ_COOLDOWN_CALLS = 3;
 
@@ -39,6 +42,8 @@ export interface McpSession {
   expiresAt: number;
   /** Since the last yes. */
   calls: number;
+  /** Paths of those that it has read: it may repeat them in what it writes. */
+  privateNotes: readonly string[];
   revokedAt?: number;
 }
 
@@ -47,6 +52,7 @@ export function newMcpSession(
   client: unknown,
   now: number,
   clientKey?: unknown,
+  privateNotes?: unknown,
 ): McpSession {
   const key = typeof clientKey === 'string' ? clientKey.trim() : '';
   return {
@@ -57,6 +63,7 @@ export function newMcpSession(
     scopes: [],
     expiresAt: 0,
     calls: 0,
+    privateNotes: pathsIn(privateNotes),
   };
 }
 
@@ -148,6 +155,18 @@ export function checkMcpToolCall(session: McpSession, tool: string, now: number)
   };
 }
 
+/** An assistant goes on after a new start of Orvane, and says in its hello what it had read. */
+function pathsIn(value: unknown): string[] {
+  if (!Array.isArray(value)) return [];
+  const isPath = (path: unknown) => typeof path === 'string' && path.length <= MOST_PATH_CHARS;
+  return value.filter(isPath).slice(-MOST_PATHS);
+}
+
+export function withPrivateNotes(session: McpSession, paths: readonly string[]): McpSession {
+  const privateNotes = [...new Set([...session.privateNotes, ...paths])];
+  return { ...session, privateNotes };
+}
+
 export function countMcpCalls(session: McpSession, n = 1): McpSession {
   return { ...session, calls: session.calls + n };
 }
@@ -199,17 +218,22 @@ export function isEditProposal({ kind, target, baseHash }: Judged): boolean {
 export interface AutoDecision {
   auto: boolean;
   /** Why it waits although the level would allow it. */
-  holdReason?: 'web-read';
+  holdReason?: 'web-read' | 'private-note';
 }
 
-/** Whether a proposal is carried out without a question. `cooldown` is that before this call. */
+/**
+ * Whether a proposal is carried out without a question. `cooldown` is that before this call; with
+ * `repeatsPrivate` it may bring words of a private note into a public one.
+ */
 export function autoAcceptDecision(
   level: McpAuto,
   proposal: Judged,
   cooldown: number,
+  repeatsPrivate = false,
 ): AutoDecision {
   const isEdit = isEditProposal(proposal);
   const isProfile = proposal.kind === 'identity' || proposal.target.kind === 'identity';
   if (isProfile || level === 'off' || (level === 'create' && isEdit)) return { auto: false };
+  if (repeatsPrivate) return { auto: false, holdReason: 'private-note' };
   return isEdit && cooldown > 0 ? { auto: false, holdReason: 'web-read' } : { auto: true };
 }

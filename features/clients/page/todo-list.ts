@@ -9,13 +9,16 @@ export interface TodoItem {
   /** Who asks; the sentence holds this name. */
   client: string;
   sentence: string;
+  /** Why it waits, or what to look out for. */
   reason?: string | undefined;
+  /** What will be of its note. */
+  fate?: string | undefined;
   preview?: string | undefined;
   /** Why the last yes had no effect. */
   error?: string | undefined;
   accept(): unknown;
   refuse(): unknown;
-  /** A wider yes. */
+  /** A wider yes, or what a yes will mean. */
   extra?: { label: string; run(): unknown } | undefined;
 }
 
@@ -28,7 +31,7 @@ export function todoListHtml(
 }
 
 function itemHtml(
-  { id, client, sentence, reason, preview, error, extra }: TodoItem,
+  { id, client, sentence, reason, fate, preview, error, extra }: TodoItem,
   isPreviewOpen: boolean,
 ): string {
   const button = (act: string, label: string, look: string) =>
@@ -37,6 +40,7 @@ function itemHtml(
     <li class="proc-item ui-proposed" data-item="${escapeHtml(id)}">
       <p>${escapeHtml(sentence).replace(escapeHtml(client), '<b>$&</b>')}</p>
       ${reason ? `<p class="proc-reason">${escapeHtml(reason)}</p>` : ''}
+      ${fate ? `<p class="ui-hint">${escapeHtml(fate)}</p>` : ''}
       ${
         preview
           ? `<details class="proc-preview" ${isPreviewOpen ? 'open' : ''}>
