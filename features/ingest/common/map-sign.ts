@@ -16,6 +16,10 @@ export function isMapAsLeft(map: string): boolean | undefined {
   return hash === undefined ? undefined : hash === hashOf(map);
 }
 
+export function withoutMapSign(map: string): string {
+  return map.replace(SIGN, '');
+}
+
 function hashOf(map: string): string {
-  return contentHash(wordsOf(map.replace(SIGN, '')));
+  return contentHash(wordsOf(withoutMapSign(map)));
 }

@@ -83,6 +83,11 @@ test.each([
     map('- [[A]]', order('A')).replaceAll('\n', '\r\n'),
   ],
   ['nor where it has no link', map('One.', '## Order', order('He goes')), map('One.')],
+  [
+    'proves nothing of what it said',
+    map('- [[A]]', '<!-- orvane-autogen:left 8a1a83d1d613c8cd -->'),
+    map('- [[A]]'),
+  ],
   ['stays as it is', map('## One', '## Order', order('A')), map('## One', '## Order', order('A'))],
 ])('a map %s', (_case, text, rest) => {
   expect(published(text)).toBe(rest);

@@ -4,6 +4,7 @@
 import type { Language } from '#contract/texts/languages.ts';
 import { EVIDENCE_HEADINGS } from '#features/ingest/common/index-note.ts';
 import { plainLabel } from '#features/ingest/common/link-label.ts';
+import { withoutMapSign } from '#features/ingest/common/map-sign.ts';
 import { GENERATED_MOC_MARKER, MOC_TEXTS } from '#features/ingest/common/moc-texts.ts';
 import { frontmatterEnd } from '#vault/common/header/frontmatter.ts';
 import { findWikilinks, parseWikilinkTarget, wikilinkKey } from '#vault/common/links/wikilinks.ts';
@@ -48,7 +49,8 @@ export function withoutPrivateParts(
   );
   const isWhole =
     known.length === lines.length && known.every((text, i) => text === lines[i]!.text);
-  return isWhole ? text : withoutEmptySections(known).join('\n');
+  // Its hash would prove who guesses what else the map says.
+  return withoutMapSign(isWhole ? text : withoutEmptySections(known).join('\n'));
 }
 
 function markParts({ lines, parts }: NoteParts, places: readonly number[]): void {
