@@ -12,15 +12,18 @@ import { fail } from './refusals.ts';
 
 const PUBLISH_KEY = 'publish';
 /** Names the private note of which this one was made. */
-const MADE_FROM_KEY = 'made_from';
+export const MADE_FROM_KEY = 'made_from';
+
+/** Null as the text of a note that is gone. */
+export interface NoteText {
+  path: string;
+  text: string | null;
+}
 
 /**
- * What the first private one of these files is called. Null as the text of a note that is gone: nobody
- * knows what it was.
+ * What the first private one of these files is called. Nobody knows what a note was that is gone.
  */
-export function privateSourceAmong(
-  files: readonly { path: string; text: string | null }[],
-): string | undefined {
+export function privateSourceAmong(files: readonly NoteText[]): string | undefined {
   const found = files.find(({ path, text }) => isPrivateSource(path, text));
   return found && basenameTitle(found.path);
 }
@@ -58,6 +61,20 @@ export function keptPrivateFor(text: string): string | undefined {
   if (!text.includes(MADE_FROM_KEY)) return undefined;
   const isKept = isPublishRefusal(plainHeader(text)[PUBLISH_KEY] ?? '');
   return isKept ? readFrontmatterScalar(text, MADE_FROM_KEY) : undefined;
+}
+
+export interface KeptPrivateNote {
+  path: string;
+  /** What the private note is called. */
+  source: string;
+}
+
+/** Those that were kept out of every site, each with the private note that is the reason. */
+export function keptPrivateAmong(notes: readonly NoteText[]): KeptPrivateNote[] {
+  return notes.flatMap(({ path, text }) => {
+    const source = keptPrivateFor(text ?? '');
+    return source === undefined ? [] : { path, source };
+  });
 }
 
 /** The note once the user has said that it may be published. */

@@ -185,6 +185,31 @@ const rows: readonly Row[] = [
     { 'Journal/Projet Bretzel.md': 'x', 'Work/A.md': 'https://x.example/projet-bretzel/plan' },
     { refusedFor: 'Projet Bretzel' },
   ],
+  [
+    'what a private note repeats that a model made of public and private ones, and is called after',
+    {
+      'Journal/2026-03-01.md': 'Paul dort mal.',
+      'Work/A.md': `La mémoire de travail, dit Marie. ${secret}`,
+      'Work/Mémoire de travail.md': `---\norigin: ai\npublish: false\nmade_from: "2026-03-01"\n---\n${secret}`,
+    },
+    { holds: 'licencié' },
+  ],
+  [
+    'but not what somebody added to such a note',
+    {
+      'Work/A.md': secret,
+      'Work/B.md': `---\norigin: mixed\npublish: false\nmade_from: "2026-03-01"\n---\n${secret}`,
+    },
+    { refusedFor: 'paul sera licencié' },
+  ],
+  [
+    'the name of the private note in the header of one that its author published all the same',
+    {
+      'Journal/Bretzel bleu.md': 'x',
+      'Work/A.md': '---\norigin: ai\npublish: true\nmade_from: "Bretzel bleu"\n---\nBonjour.',
+    },
+    { holds: 'Bonjour', lacks: 'made_from' },
+  ],
   // What the build writes around and into the notes.
   [
     'a link to a private note',

@@ -86,7 +86,7 @@ export function exportPublish(input: ExportInput): ExportResult {
   const siteTitle = input.siteTitle?.trim() || 'Orvane';
   const address = input.baseUrl === undefined ? undefined : normalizeBaseUrl(input.baseUrl);
   const notes = readNotes(input.notes);
-  const { published, privateNotes } = selectNotes(notes, input);
+  const { published, privateNotes, keptPrivate } = selectNotes(notes, input);
   const ids = published.map(({ id }) => id);
   const slugs = pageSlugs(ids);
   const folder = input.paths ? '' : checkFolder(input.folder);
@@ -191,6 +191,7 @@ export function exportPublish(input: ExportInput): ExportResult {
         passed: blocking.length === 0,
         findings: blocking.map((finding) => findingLabel(finding, lang)),
       },
+      ...(keptPrivate.length > 0 && { keptPrivate }),
     },
     privateFindings,
     scanScope: { privateNotes, context },

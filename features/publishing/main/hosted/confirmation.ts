@@ -3,6 +3,8 @@
 import type { Language } from '#contract/texts/languages.ts';
 import type { MessageBox } from '#shell/types.ts';
 import { withoutMd } from '#vault/common/paths/entries.ts';
+import type { KeptPrivateNote } from '#vault/common/registry/kept-private.ts';
+import { KEPT_PRIVATE_TEXTS } from '#vault/texts/kept-private.ts';
 import type {
   HostedExclusion,
   PublishConfirmLabels,
@@ -149,6 +151,16 @@ export function exclusionOf(
   const { rule, level } = first;
   const term = rule === 'passage' ? withoutMd(first.privateNote) : first.term;
   return { path, reason, motive: { rule, term, tier: tierOf(level) } };
+}
+
+/** As the note says it itself. */
+export function keptPrivateExclusion(
+  { path, source }: KeptPrivateNote,
+  language: Language,
+): HostedExclusion {
+  const text = KEPT_PRIVATE_TEXTS['keptPrivate.stays'][language];
+  const reason = text.charAt(0).toLowerCase() + text.slice(1);
+  return { path, reason: reason.replace('{{title}}', () => source) };
 }
 
 /** One line each, after a line break. */

@@ -6,7 +6,7 @@ import { targetName } from '../../common/site-slug.ts';
 import type { BuildOptions, PublishBuild } from '../build/build.ts';
 import { forbiddenPath } from '../core/paths.ts';
 import { buildSiteArchive } from './archive.ts';
-import { exclusionOf, motives } from './confirmation.ts';
+import { exclusionOf, keptPrivateExclusion, motives } from './confirmation.ts';
 import { PublishError } from './publish-error.ts';
 
 export interface PreparedSite {
@@ -34,7 +34,10 @@ export async function prepareSite(
 ): Promise<PreparedSite> {
   const site = await build({ ...choiceOf(target), ...names, lang, maximal: true });
   const { report, files, folderNotes, unattributed, privateFindings } = site;
-  const excluded = site.excluded.map((step) => exclusionOf(step, lang));
+  const excluded = [
+    ...site.excluded.map((step) => exclusionOf(step, lang)),
+    ...(report.keptPrivate ?? []).map((note) => keptPrivateExclusion(note, lang)),
+  ];
   if (folderNotes === 0) throw new PublishError('empty-folder');
   if (report.published.length === 0) throw new PublishError('nothing-to-publish', '', excluded);
   if (!report.scan.passed) {

@@ -52,13 +52,15 @@ export function createPublicWords(context: ScanContext, cache: ScanCache): Publi
 
 /** Tells whether a title that stands in a text is no leak there. */
 export function createExemptions(
-  { publishedTitles = [] }: ScanContext,
+  { publishedTitles = [], publishedPaths = [] }: ScanContext,
   corpus: readonly VaultNote[],
   cache: ScanCache,
 ) {
   const published = new Set(
     publishedTitles.map((title) => cache.vocabulary.textOf(cache.wordsOf(title))),
   );
+  const publishedNotes = new Set(publishedPaths);
+  const saidInPublic = new Map<string, boolean>();
   const notesWithWord = new Map<string, readonly VaultNote[]>();
 
   /** The first notes that use the word, without their copies: enough to find some beside any one note. */
@@ -75,11 +77,25 @@ export function createExemptions(
     return notes;
   }
 
+  /** Models call what they write after what they read. */
+  function isSaidInPublic(key: string, words: WordNumbers): boolean {
+    const isSaid = () =>
+      corpus.some(
+        (note) =>
+          publishedNotes.has(note.path) &&
+          isWrittenByPeople(note) &&
+          holdsWords(cache.wordsOf(note.source), words),
+      );
+    if (!saidInPublic.has(key)) saidInPublic.set(key, isSaid());
+    return saidInPublic.get(key)!;
+  }
+
   /** `verbatim`: the text is that of a published note, not one that the export made. */
   return ({ rule, key, words }: Candidate, verbatim: boolean, owner: PrivateNote): boolean => {
     if (rule === 'path') return false;
     if (published.has(key) || isNamedByHabit(owner)) return true;
     if (!verbatim) return false;
+    if (owner.level === 'chats' && isSaidInPublic(key, words)) return true;
     const unnumbered = key.split(' ').filter((word) => !/^\p{N}+$/u.test(word));
     if (GENERIC_TITLES.has(unnumbered.join(' '))) return true;
     const spoken = key.split(' ');
@@ -96,6 +112,10 @@ export function createExemptions(
 /** A template is called after what is made from it, a hidden file as its program wants. */
 function isNamedByHabit({ path, source }: VaultNote): boolean {
   return HIDDEN_FOLDER.test(normalizePath(path)) || isSureTemplate(path, source);
+}
+
+function holdsWords(text: WordNumbers, wanted: WordNumbers): boolean {
+  return text.some((_, at) => wanted.every((word, i) => text[at + i] === word));
 }
 
 function wordSet(texts: readonly string[], cache: ScanCache): Set<number> {

@@ -203,7 +203,14 @@ function render(context: SettingsTabContext): void {
 }
 
 function formatExportReport(report: PublishReport): string {
-  const { published, privateLinksRemoved, assetsCopied, scan, leftOut = [] } = report;
+  const {
+    published,
+    privateLinksRemoved,
+    assetsCopied,
+    scan,
+    leftOut = [],
+    keptPrivate = [],
+  } = report;
   return [
     nameAndValue(text('notes'), published.length),
     nameAndValue(text('privateLinks'), privateLinksRemoved),
@@ -211,6 +218,9 @@ function formatExportReport(report: PublishReport): string {
     nameAndValue(text('scan'), text(scan.passed ? 'passed' : 'blocked')),
     ...new Set(scan.findings.map((finding) => `! ${finding}`)), // why there is no site
     ...leftOut.map((path) => nameAndValue(text('leftOut'), path)),
+    ...keptPrivate.map(
+      ({ path, source: title }) => `! ${path} — ${translate('keptPrivate.stays', { title })}`,
+    ),
     ...published.map(({ path }) => `• ${path}`),
   ].join('\n');
 }
