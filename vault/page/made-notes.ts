@@ -13,19 +13,22 @@ export interface MadeNote {
   /** Another number is added where something stands there already. */
   path: string;
   content: string;
+  /** Notes whose text the model was given: it stays as private as they are. */
+  madeFrom: readonly string[];
 }
 
 /** Answers the path of the note. Rejects when it could not be written. */
 export function createMadeNotes(contextFor: (path: string) => WriteContext) {
   const written = new Map<string, { path: string; content: string }>();
 
-  return async function save({ key, path, content }: MadeNote): Promise<string> {
+  return async function save({ key, path, content, madeFrom }: MadeNote): Promise<string> {
     const { app, vault } = getOrvane() ?? {};
     if (!app?.info || !vault?.createNote || !vault.writeNote) throw new Error('IPC unavailable');
+    const by = (path: string) => ({ ...contextFor(path), madeFrom });
     const last = written.get(key);
     const renewed =
       last &&
-      (await replaceNote(last.path, content, last.content, contextFor(last.path)).catch((error) => {
+      (await replaceNote(last.path, content, last.content, by(last.path)).catch((error) => {
         if (!isOvertaken(error)) throw error;
         return undefined;
       }));
@@ -33,7 +36,7 @@ export function createMadeNotes(contextFor: (path: string) => WriteContext) {
       renewed ??
       (await createInFreePlace(path, async (free) => {
         const { vaultRoot } = await app.info!();
-        return vault.createNote!(free, content, contextFor(free), { vaultId: vaultRoot });
+        return vault.createNote!(free, content, by(free), { vaultId: vaultRoot });
       }));
     written.set(key, { path: note.path, content: note.content });
     return note.path;

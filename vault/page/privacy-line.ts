@@ -4,11 +4,14 @@ import './privacy-line.css';
 import { iconHtml } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
-import { findPrivateSource } from './private-sources.ts';
+import { keptPrivateAmong, type NoteText } from '../common/registry/kept-private.ts';
+import { allowPublishing, findPrivateSource } from './private-sources.ts';
 
 export interface Privacy {
   /** What the private note is called. */
   source: string;
+  /** How many notes it is about. Defaults to 1. */
+  n?: number;
   /** The user said that the new one may be published all the same. */
   isAllowed?: boolean;
 }
@@ -32,15 +35,35 @@ export function createPrivacyLine(onChange: () => void) {
     show(privacy: Privacy | undefined): void {
       dom.hidden = privacy === undefined;
       if (!privacy) return;
-      const { source, isAllowed = false } = privacy;
-      const said = isAllowed ? 'mayBePublished' : 'stays';
-      text.textContent = translate(`keptPrivate.${said}`, { title: source });
+      const { source: title, n = 1, isAllowed = false } = privacy;
+      const stay = n === 1 ? 'stays' : 'manyStay';
+      text.textContent = translate(`keptPrivate.${isAllowed ? 'mayBePublished' : stay}`, {
+        title,
+        n,
+      });
       button.textContent = translate(`keptPrivate.${isAllowed ? 'keep' : 'allow'}`);
     },
   };
 }
 
-/** The same beside a note that is only offered yet. */
+/** Beside notes that are written. */
+export function createPrivacyNotice() {
+  let kept: readonly string[] = [];
+  const line = createPrivacyLine(() => {
+    line.show(undefined);
+    void allowPublishing(...kept);
+  });
+  return {
+    dom: line.dom,
+    show(notes: readonly NoteText[]): void {
+      const found = keptPrivateAmong(notes);
+      kept = found.map(({ path }) => path);
+      line.show(found[0] && { source: found[0].source, n: kept.length });
+    },
+  };
+}
+
+/** Beside a note that is only offered yet. */
 export function createPrivacyChoice() {
   let sources: readonly string[] = [];
   let privacy: Privacy | undefined;

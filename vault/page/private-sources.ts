@@ -8,28 +8,26 @@ import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { isMd } from '../common/paths/entries.ts';
 import {
-  keptPrivateFor,
+  keptPrivateAmong,
+  type NoteText,
   privateSourceAmong,
   releasedFromPrivate,
 } from '../common/registry/kept-private.ts';
-import { buildWriteContext } from '../common/registry/write-context.ts';
+import { openNote } from './open-notes/open-notes.ts';
 
 /** Two lines and a choice take longer to read than an outcome. */
 const TOAST_MS = 12_000;
 
 /** What the first private one of these notes is called: a new note made of them stays as private. */
 export async function findPrivateSource(paths: readonly string[]): Promise<string | undefined> {
-  return privateSourceAmong(await readAll(paths));
+  return privateSourceAmong(await readNotes(paths));
 }
 
 /** What the toast on new notes says more, when some of them stay private. */
 export async function privacyOfNew(
   paths: readonly string[],
 ): Promise<Pick<Toast, 'sub' | 'more' | 'duration'>> {
-  const kept = (await readAll(paths)).flatMap(({ path, text }) => {
-    const source = keptPrivateFor(text ?? '');
-    return source === undefined ? [] : { path, source };
-  });
+  const kept = keptPrivateAmong(await readNotes(paths));
   const [first] = kept;
   if (!first) return {};
   const said = paths.length === 1 ? 'stays' : 'manyStay';
@@ -45,15 +43,12 @@ export async function privacyOfNew(
 
 /** The user's word that notes may be published although they were made of a private one. */
 export async function allowPublishing(...paths: readonly string[]): Promise<void> {
-  const vault = getOrvane()?.vault;
   try {
     for (const path of paths) {
-      const text = (await vault?.readNote?.(path)) ?? '';
-      const released = releasedFromPrivate(text);
-      const context = buildWriteContext('user', 'kept-private', [path]);
-      if (released !== text) {
-        await vault?.writeNote?.(path, released, context, { expectedContent: text });
-      }
+      const note = openNote(path); // somebody may be writing in it
+      await note.read();
+      await note.change(releasedFromPrivate);
+      if (note.isDirty) throw new Error(translate('ipcError.UNKNOWN'));
     }
     eventBus.emit('toast:success', { message: translate('keptPrivate.allowed') });
   } catch (error) {
@@ -62,7 +57,7 @@ export async function allowPublishing(...paths: readonly string[]): Promise<void
   }
 }
 
-function readAll(paths: readonly string[]): Promise<{ path: string; text: string | null }[]> {
+export function readNotes(paths: readonly string[]): Promise<NoteText[]> {
   const read = getOrvane()?.vault?.readSafe;
   return Promise.all(
     paths.map(async (path) => ({ path, text: isMd(path) ? ((await read?.(path)) ?? null) : null })),

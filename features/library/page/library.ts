@@ -152,7 +152,7 @@ export function createLibraryOperations(host: LibraryHost): LibraryOperations {
       const asked = { personName, question, voice, folders, lang: lang() };
       return askPersona(asked);
     },
-    async keepAnswer(target, question, answer) {
+    async keepAnswer(target, { question, answer, madeFrom }) {
       const [folder] = await lensFoldersOf(target);
       if (!folder) throw new Error('no folder');
       const day = utcDateIso();
@@ -161,6 +161,7 @@ export function createLibraryOperations(host: LibraryHost): LibraryOperations {
         key: JSON.stringify([folder, question]),
         path: joinPath(folder, `${day}-${slug}.md`),
         content: answer,
+        madeFrom,
       });
     },
     add: (fields, cover) => addSource(fields, cover, lang()),

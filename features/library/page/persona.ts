@@ -44,6 +44,8 @@ export interface PersonaTension {
 export interface PersonaAnswer {
   markdown: string;
   sources: CitedExcerpt[];
+  /** All notes that the model was given, cited or not. */
+  madeFrom: readonly string[];
   /** The author's notes do not say. */
   refused: boolean;
   tension: PersonaTension | null;
@@ -63,6 +65,7 @@ export async function askPersona(asked: PersonaQuestion): Promise<PersonaAnswer>
   const refusal: PersonaAnswer = {
     markdown: translate('library.persona.refusal', { name: personName }),
     sources: [],
+    madeFrom: [],
     refused: true,
     tension: null,
   };
@@ -81,7 +84,8 @@ export async function askPersona(asked: PersonaQuestion): Promise<PersonaAnswer>
   if (sources.length === 0) return refusal;
   const tension = await findTension(question, excerpts, folders, lang);
   if (tension) recordPersonaTension(tension);
-  return { markdown, sources, refused: false, tension };
+  const madeFrom = excerpts.map(({ path }) => path);
+  return { markdown, sources, madeFrom, refused: false, tension };
 }
 
 /** The passages of the notes that fit the question, not their headers; neither answers that were kept nor what only lists notes. */

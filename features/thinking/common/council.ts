@@ -29,6 +29,8 @@ export interface CouncilNoteRequest {
   models: readonly ModelName[];
   body: string;
   kind: 'reading' | 'synthesis';
+  /** Notes that stand behind the question. */
+  madeFrom: readonly string[];
 }
 
 interface Prompt {
@@ -185,7 +187,7 @@ export function councilNoteMarkdown({
   body,
   kind,
   date,
-}: CouncilNoteRequest & { date: string }): string {
+}: Omit<CouncilNoteRequest, 'madeFrom'> & { date: string }): string {
   const title = cutText(oneLine(question), MOST_TITLE_CHARS);
   const readers = kind === 'synthesis' ? models : models.slice(0, 1);
   return `---

@@ -12,6 +12,11 @@ export function noteHandOff({ title, path, text }: NoteHandOff): string {
   return `Note vault : « ${title} »\nChemin : ${path}\n\n---\n\n${text.slice(0, MOST_CHARS)}`;
 }
 
+/** The path that such a text names. */
+export function handedNote(text: string): string | undefined {
+  return /^Note vault : .*\nChemin : (.+)$/m.exec(text)?.[1];
+}
+
 /** From an open note, of which people see where it was cut. */
 export function shownNoteHandOff({ title, path, text }: NoteHandOff): string {
   const shown = text.trim();

@@ -198,7 +198,7 @@ test('the panel finds a model, begins a conversation, and Escape leads back step
   const paragraphs = [...document.querySelectorAll('.fpc-p')].map(({ textContent }) => textContent);
   expect(paragraphs).toEqual(['Un deux', '<b>3</b>', '- quatre']);
   found('[data-action="council-save-reading"]').click();
-  expect(saved).toEqual([{ question: 'Q', models, body: run.text, kind: 'reading' }]);
+  expect(saved).toMatchObject([{ question: 'Q', models, body: run.text, kind: 'reading' }]);
 
   press('Escape');
   expect(found('.fpc-stage').hidden).toBe(true);

@@ -16,6 +16,7 @@ import { PARTNERS, type ThinkingPartner } from '../common/partners.ts';
 import { type ChatRole, mentalModelRole } from '../common/roles.ts';
 import { listAllFirmwares } from './catalogue.ts';
 import { createCouncilNotes } from './council/notes.ts';
+import { rememberHandedText } from './handed-texts.ts';
 import type { FirmwarePanelHandle } from './panel/panel.ts';
 import { setCouncilPrefill, takeCouncilPrefill } from './panel/prefill.ts';
 import { createPartnerPinBadge } from './partner/badge.ts';
@@ -108,7 +109,8 @@ export function createThinking(options: ThinkingOptions) {
         id: 'firmware',
         icon: 'brain',
         titleKey: 'noteReader.inline.firmwareTip',
-        run({ text, closeHost }) {
+        run({ text, path, closeHost }) {
+          rememberHandedText(text, [path]);
           closeHost();
           void showModels(text);
         },
@@ -118,7 +120,8 @@ export function createThinking(options: ThinkingOptions) {
         const about = { id: `partner:${id}`, icon, titleKey: `firmware.partner.${id}.short` };
         return {
           ...about,
-          run({ text, closeHost }) {
+          run({ text, path, closeHost }) {
+            rememberHandedText(text, [path]);
             closeHost();
             void openPartner(partner, text);
           },

@@ -159,7 +159,9 @@ test('an author who said nothing has no answer to keep, and only the last questi
     () =>
       new Promise((resolve) => {
         const sources = [{ path: 'Marc/Vertu.md', snippet: '', number: 2 }];
-        ends.push((markdown, refused) => resolve({ markdown, refused, sources, tension: null }));
+        ends.push((markdown, refused) =>
+          resolve({ markdown, refused, sources, madeFrom: ['Marc/Vertu.md'], tension: null }),
+        );
       }),
   );
   const keepAnswer = vi.fn<LibraryOperations['keepAnswer']>(async () => 'Marc/réponse.md');
@@ -181,7 +183,10 @@ test('an author who said nothing has no answer to keep, and only the last questi
   ends[2]!('Elle suffit [2].', false);
   await vi.waitFor(() => expect(find('[data-slot="persona-foot"]').hidden).toBe(false));
   find('[data-act="persona-clone"]').click();
-  expect(keepAnswer.mock.lastCall?.[2]).toBe('Elle suffit [2].\n\n- [2] [[Vertu]]');
+  expect(keepAnswer.mock.lastCall?.[1]).toMatchObject({
+    answer: 'Elle suffit [2].\n\n- [2] [[Vertu]]',
+    madeFrom: ['Marc/Vertu.md'],
+  });
 
   vi.spyOn(console, 'warn').mockReturnValue();
   askPersona.mockRejectedValueOnce(new LlmError({ code: 'no_api_key' }));

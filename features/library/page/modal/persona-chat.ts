@@ -7,6 +7,8 @@ import { createElement, textElement } from '#base/ui/markup.ts';
 import { LlmError, llmFailureMessage } from '#features/models/page/client.ts';
 import { renderMarkdown } from '#features/rendering/common/markdown.ts';
 import { linkNameOf } from '#vault/page/link-names.ts';
+import { createPrivacyChoice } from '#vault/page/privacy-line.ts';
+import { privacyOfNew } from '#vault/page/private-sources.ts';
 import { sourceFolderTitle } from '../../common/corpus-graph.ts';
 import type { LibraryOperations, PersonaTarget } from '../operations.ts';
 import { rowButton } from './rows.ts';
@@ -31,11 +33,13 @@ export function createPersonaChat(target: PersonaTarget, operations: Operations)
         <button type="button" class="btn-ghost btn-sm" data-act="persona-clone">${iconHtml('doc')}<span data-i18n="library.persona.clone"></span></button>
       </footer>
     </div>`);
+  const privacy = createPrivacyChoice();
   const slot = (name: string) => dom.querySelector<HTMLElement>(`[data-slot="persona-${name}"]`)!;
   const [output, sources, foot] = [slot('out'), slot('sources'), slot('foot')];
   const input = slot('input') as HTMLTextAreaElement;
   dom.querySelector('h4')!.textContent = translate('library.act.talkTo', { name });
   input.placeholder = input.ariaLabel = translate('library.persona.placeholder', { name });
+  foot.append(privacy.dom);
   let latest = 0;
   let answered: { question: string; answer: string } | null = null;
 
@@ -72,6 +76,7 @@ export function createPersonaChat(target: PersonaTarget, operations: Operations)
         ({ path, number }) => `- [${number}] [[${linkNameOf(path)}]]`,
       );
       answered = { question, answer: [answer.markdown, cited.join('\n')].join('\n\n').trimEnd() };
+      void privacy.update(answer.madeFrom);
       foot.hidden = false;
       if (answer.sources.length > 0) {
         const rows = answer.sources.map(({ path, number }) => {
@@ -93,10 +98,11 @@ export function createPersonaChat(target: PersonaTarget, operations: Operations)
 
   async function keep(): Promise<void> {
     if (!answered) return;
-    const { question, answer } = answered;
     try {
-      const path = await operations.keepAnswer(target, question, answer);
-      eventBus.emit('toast:info', { message: translate('library.toast.cloneOk'), sub: path });
+      const kept = { ...answered, madeFrom: privacy.madeFrom() };
+      const path = await operations.keepAnswer(target, kept);
+      const message = translate('library.toast.cloneOk');
+      eventBus.emit('toast:info', { message, sub: path, ...(await privacyOfNew([path])) });
     } catch (error) {
       console.warn('[library] answer not kept', error);
       eventBus.emit('toast:error', { message: translate('library.toast.cloneFailed'), sub: name });

@@ -22,6 +22,7 @@ export const services: Services = {
     forgetFreshNote() {},
     consumeTitleFocus: () => false,
     isEmptyNoteContent: () => false,
+    createPrivacyNotice: refuse('reader.createPrivacyNotice'),
   },
   enhanceRenderedNote,
 };

@@ -23,6 +23,7 @@ import {
   isEmptyNoteContent,
   isFreshNote,
 } from '#vault/page/fresh-notes.ts';
+import { createPrivacyNotice } from '#vault/page/privacy-line.ts';
 import { createNoteImprovePanel } from '../improve/panel.ts';
 import { openWriteHistory } from '../write-history.ts';
 import { attachPropertyEditors } from './property-editors.ts';
@@ -69,6 +70,8 @@ export const services = {
     forgetFreshNote,
     consumeTitleFocus,
     isEmptyNoteContent,
+    /** Says why a note stays out of every site. */
+    createPrivacyNotice,
   },
   enhanceRenderedNote,
 };

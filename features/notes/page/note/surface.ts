@@ -28,6 +28,7 @@ import { createReading } from './reading.ts';
 import { createFrontmatterRepairBanner } from './repair-banner.ts';
 import './note.css';
 import { createSelectionActions } from './selection-actions.ts';
+import { services } from './services.ts';
 
 export type SurfaceMode = 'read' | 'edit';
 
@@ -143,6 +144,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     },
     onError: shared.onError,
   });
+  const privacy = readOnly ? undefined : services.reader.createPrivacyNotice();
   const reading = createReading({ ...shared, readOnly, onTextClick: editAt, mountEmbeds });
   const actions = readOnly
     ? undefined
@@ -469,7 +471,11 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
   function placeBanner(): void {
     if (!note) return;
     const editor = editing?.view.dom;
-    banner.attach(editor?.parentElement ?? mount, note.id, note.text, editor);
+    const host = editor?.parentElement ?? mount;
+    privacy?.show([{ path: note.id, text: note.text }]);
+    if (privacy?.dom.hidden) privacy.dom.remove();
+    else if (privacy) host.insertBefore(privacy.dom, editor ?? host.firstChild);
+    banner.attach(host, note.id, note.text, editor);
   }
 
   function fail(kind: 'error' | 'empty', label: string): void {

@@ -17,13 +17,14 @@ export function createCouncilNotes() {
   );
 
   return async (request: CouncilNoteRequest): Promise<string> => {
-    const { question, kind, models } = request;
+    const { question, kind, models, madeFrom } = request;
     const folder = knowledgeFolder(await getVaultStructure());
     const date = utcDateIso();
     return save({
       key: JSON.stringify([question, kind, models.map(({ id }) => id)]),
       path: `${folder}/${date}-${councilNoteSlug(question)}.md`,
       content: councilNoteMarkdown({ ...request, date }),
+      madeFrom,
     });
   };
 }

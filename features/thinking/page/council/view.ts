@@ -10,7 +10,9 @@ import { createElement, textElement } from '#base/ui/markup.ts';
 import { mountActivityIndicator } from '#features/models/page/activity/indicator.ts';
 import { createActivityStore } from '#features/models/page/activity/store.ts';
 import { plainText } from '#features/search/common/plain-text.ts';
+import { createPrivacyChoice } from '#vault/page/privacy-line.ts';
 import type { CouncilNoteRequest, CouncilReading } from '../../common/council.ts';
+import { notesBehind } from '../handed-texts.ts';
 
 export interface CouncilViewHost {
   openCouncilChat(): void;
@@ -49,6 +51,8 @@ export function createCouncilView(host: CouncilViewHost) {
     </section>`);
   const slot = (name: string) => stage.querySelector<HTMLElement>(`[data-slot="${name}"]`)!;
   const [tabs, cols, foot] = [slot('tabs'), slot('cols'), slot('foot')];
+  const privacy = createPrivacyChoice();
+  stage.querySelector('header')!.after(privacy.dom);
   stage.querySelector('.fpc-back')!.addEventListener('click', closeStage);
 
   let runId: number | null = null;
@@ -101,6 +105,7 @@ export function createCouncilView(host: CouncilViewHost) {
     activity.send({ type: 'listen' });
     activity.send({ type: 'process', action: 'reading', count: run.models.length });
     question = run.question;
+    void privacy.update(notesBehind(question));
     columns = run.models.map((model) => ({ ...model, text: '', status: 'pending' }));
     selected = 0;
     synthesis = '';
@@ -253,7 +258,7 @@ export function createCouncilView(host: CouncilViewHost) {
   function saveButton(
     action: string,
     labelKey: string,
-    request: () => CouncilNoteRequest,
+    request: () => Omit<CouncilNoteRequest, 'madeFrom'>,
   ): HTMLButtonElement {
     const button = createElement<HTMLButtonElement>(
       `<button type="button" data-action="${action}" data-i18n="${labelKey}"></button>`,
@@ -263,7 +268,7 @@ export function createCouncilView(host: CouncilViewHost) {
       if (!note.body.trim()) return;
       button.disabled = true;
       try {
-        const path = await host.save(note);
+        const path = await host.save({ ...note, madeFrom: privacy.madeFrom() });
         button.textContent = translate('firmware.council.saved', { path });
         delete button.dataset.i18n; // another language would offer it again
       } catch (error) {

@@ -16,12 +16,14 @@ import { afterThoughts } from '#features/models/common/thoughts.ts';
 import { llmFailureMessage, streamLlm } from '#features/models/page/client.ts';
 import { onceNoteCloses } from '#features/notes/page/note-closed.ts';
 import { copyToClipboard } from '#features/rendering/page/copy.ts';
+import type { QueryContextHit } from '#features/search/common/types.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import type { DecisionAid } from '../../common/aids.ts';
 import type { Firmware } from '../../common/models.ts';
 import { PARTNERS, type ThinkingPartner } from '../../common/partners.ts';
 import { promptModalMessages, vaultContextBlock } from '../../common/prompt-messages.ts';
 import { partnerText } from '../catalogue.ts';
+import { notesBehind, rememberHandedText } from '../handed-texts.ts';
 import { type AnswerView, createAnswerView } from './answer-view.ts';
 import {
   decisionAidPromptItem,
@@ -291,16 +293,14 @@ export function createPromptModal({ pin, showModels, openLink }: PromptModalOpti
     text: string,
     { onChunk, signal }: { onChunk(delta: string): void; signal: AbortSignal },
   ): Promise<void> {
-    const vaultBlock = vault.checked
-      ? await findNotes(text.trim() || running.oneLiner, signal)
-      : null;
+    const found = vault.checked ? await findNotes(text.trim() || running.oneLiner, signal) : [];
     if (signal.aborted) return;
     sayBusy();
     const pinned = running.systemPrompt ? null : pin.getPinned();
     const stance = pinned && ` · ${iconHtml('pin')} ${escapeHtml(nameOf(pinned))}`;
     if (stance) meta.insertAdjacentHTML('beforeend', stance);
     const messages = promptModalMessages({
-      vaultBlock,
+      vaultBlock: vaultContextBlock(found),
       rolePrompt: running.systemPrompt ?? pinned?.systemPrompt,
       language: readProfilePreferences().outputLanguage,
       prompt: running.buildPrompt(text),
@@ -324,12 +324,16 @@ export function createPromptModal({ pin, showModels, openLink }: PromptModalOpti
     if (Object.keys(tokens).length > 0) {
       meta.textContent = `${sent} → ${got} tokens · ${Math.round(latencyMs ?? 0)}ms`;
     }
+    rememberHandedText(answer, [...notesBehind(text), ...found.map(({ path }) => path)]);
     addToPromptHistory(text, running);
     showChain();
   }
 
   /** Without notes the tool runs all the same. */
-  async function findNotes(query: string, signal: AbortSignal): Promise<string | null> {
+  async function findNotes(
+    query: string,
+    signal: AbortSignal,
+  ): Promise<readonly QueryContextHit[]> {
     status.innerHTML = `${iconHtml('search')} ${escapeHtml(translate('pm.status.searching'))}`;
     const tell = (icon: UiIcon, key: string, n = 0) => {
       if (signal.aborted) return;
@@ -338,11 +342,11 @@ export function createPromptModal({ pin, showModels, openLink }: PromptModalOpti
     try {
       const hits = (await getOrvane()?.vault?.queryContext?.(query, CONTEXT_NOTES)) ?? [];
       tell('search', hits.length > 0 ? 'pm.vault.loaded' : 'pm.vault.none', hits.length);
-      return vaultContextBlock(hits);
+      return hits;
     } catch (error) {
       console.warn('[prompt-modal] vault search failed', error);
       tell('warn', 'pm.vault.failed');
-      return null;
+      return [];
     }
   }
 

@@ -15,6 +15,7 @@ import { copyToClipboard } from '#features/rendering/page/copy.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { createMadeNotes } from '#vault/page/made-notes.ts';
+import { createPrivacyChoice } from '#vault/page/privacy-line.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import { synthesisFolderPath } from '#vault/page/synthesis-folder.ts';
 import {
@@ -62,6 +63,8 @@ export function createSynthesisPanel({ openNote }: SynthesisPanelOptions) {
   const [status, output, foot] = [part('.synth-status'), part('.synth-out'), part('.tx-foot')];
   const angle = part<HTMLTextAreaElement>('.synth-angle');
   const submit = part<HTMLButtonElement>('[data-action="run"]');
+  const privacy = createPrivacyChoice();
+  foot.prepend(privacy.dom);
   const save = createMadeNotes((path) =>
     buildWriteContext('kivo', 'synthesis', [path], { origin: 'ai' }),
   );
@@ -102,6 +105,7 @@ export function createSynthesisPanel({ openNote }: SynthesisPanelOptions) {
     part('.synth-sources').replaceChildren(
       ...notes.map(({ title }) => textElement('li', '', title)),
     );
+    void privacy.update(paths);
     angle.value = '';
     submit.disabled = false;
     write('');
@@ -191,7 +195,7 @@ export function createSynthesisPanel({ openNote }: SynthesisPanelOptions) {
     try {
       const name = synthesisFileName(content, notes.length, utcDateIso());
       const path = `${await synthesisFolderPath()}/${name}`;
-      const written = await save({ key: content, path, content });
+      const written = await save({ key: content, path, content, madeFrom: privacy.madeFrom() });
       close(); // it would cover the note
       openNote(written);
     } catch (error) {
