@@ -48,6 +48,8 @@ export interface IngestCheckpoint {
   /** The root of the vault. */
   vaultId: string;
   folder: string;
+  /** Files of the vault whose text was read: whoever writes the notes names them. */
+  madeFrom?: readonly string[];
   plan: ConceptPlan;
   checkpointPath: string;
   indexPath: string;
@@ -119,13 +121,16 @@ export function newCheckpoint({
   sourceKey,
   vaultId,
   folder,
+  madeFrom = [],
   ...reading
-}: Pick<IngestCheckpoint, 'sourceKey' | 'vaultId' | 'folder'> & SourceReading): IngestCheckpoint {
+}: Pick<IngestCheckpoint, 'sourceKey' | 'vaultId' | 'folder' | 'madeFrom'> &
+  SourceReading): IngestCheckpoint {
   return {
     version: 1,
     sourceKey,
     vaultId,
     folder,
+    madeFrom,
     plan: reading.plan,
     checkpointPath: checkpointPathFor(folder, sourceKey),
     indexPath: `${folder}/Index — ${contentHash(sourceKey)}.md`,
@@ -301,6 +306,7 @@ function isSound(value: UnknownRecord, { sourceKey, vaultId, folder }: Expected)
     isIndexName &&
     isIndexSound &&
     isTexts(notices) &&
+    (value.madeFrom === undefined || isTexts(value.madeFrom)) &&
     (value.passages === undefined || isCount(value.passages)) &&
     (value.unread === undefined || listOf(value.unread).every(isCount)) &&
     (value.unwritten === undefined || isTexts(value.unwritten)) &&

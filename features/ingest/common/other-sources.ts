@@ -24,6 +24,8 @@ export interface OtherSourcesItem {
   /** What the target would be given. */
   entry: string;
   similarity: SimilarityResult;
+  /** Files of the vault from which all this comes. */
+  madeFrom?: readonly string[];
 }
 
 const SECTION_NAMES: Readonly<Record<Language, string>> = {
@@ -57,6 +59,7 @@ export function isOtherSourcesItem(value: unknown): value is OtherSourcesItem {
   const texts = [
     ...[id, item.createdAt, item.entry, item.target.title, item.source.title, item.source.folder],
     ...[item.notion.title, item.notion.content, item.source.author ?? ''],
+    ...(item.madeFrom ?? []),
   ];
   return (
     texts.every((text) => typeof text === 'string') &&

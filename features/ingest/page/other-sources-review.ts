@@ -42,13 +42,14 @@ export async function acceptOtherSourcesProposal(id: string): Promise<Decision> 
 export async function keepNotionAnyway(id: string): Promise<Decision> {
   const item = (await readOtherSources()).find((item) => item.id === id);
   if (!item) return { ok: false, reason: 'unknown-proposal' };
-  const { path, content } = item.notion;
+  const { notion, madeFrom = [] } = item;
+  const { path, content } = notion;
   const vaultId = (await getOrvane()?.app?.info?.())?.vaultRoot;
   const options = vaultId ? { vaultId } : null;
   for (let number = 1; number <= MOST_NAMES; number++) {
     const name = number === 1 ? path : `${withoutMd(path)} (${number}).md`;
     try {
-      await vault().createNote?.(name, content, contextFor(name), options);
+      await vault().createNote?.(name, content, { ...contextFor(name), madeFrom }, options);
     } catch (error) {
       if (extractIpcErrorCode(error) !== 'WRITE_TARGET_EXISTS') throw error;
       continue;

@@ -56,6 +56,8 @@ export interface IngestInput {
   /** Nothing is lost while a model is still asked for it. */
   type: SourceType | Promise<SourceType>;
   origin: SourceOrigin;
+  /** Files of the vault from which the text comes. Defaults to that of the origin. */
+  madeFrom?: readonly string[] | undefined;
   /** The text was read from a file. All others stay in the vault, word for word. */
   isFromFile?: boolean | undefined;
   /** How an earlier try had the text that was typed. */
@@ -97,7 +99,8 @@ export async function ingestSource(given: IngestInput): Promise<IngestResult> {
   if (!getOrvane()) throw new Error('IPC unavailable');
   const vaultRoot = await ensureVaultRoot();
   const words = await keepTypedWords(given);
-  const input = { ...given, type: await given.type };
+  const madeFrom = [...(given.madeFrom ?? originFile(given.origin)), ...(words ? [words] : [])];
+  const input = { ...given, madeFrom, type: await given.type };
   const { text, signal } = input;
   if (signal?.aborted) throw new Error('INGEST_STOPPED');
   const stopped = () => signal?.aborted ?? false;
@@ -146,7 +149,7 @@ export async function ingestSource(given: IngestInput): Promise<IngestResult> {
     }
     const found = validateCheckpoint(stored, sourceKey, vaultRoot, places.folder);
     if (!found) throw new Error('INGEST_CHECKPOINT_INVALID');
-    const checkpoint = withUnwritten(found);
+    const checkpoint = { ...withUnwritten(found), madeFrom };
     const again = input.restoresDeleted ?? false;
     const known = await writeFromCheckpoint(checkpoint, gate, { again });
     const isWhole = known.unread + known.unwritten === 0 && !known.checkpoint.ideas;
@@ -155,7 +158,7 @@ export async function ingestSource(given: IngestInput): Promise<IngestResult> {
   }
 
   async function readOn(earlier?: IngestCheckpoint): Promise<IngestWriteOutcome | null> {
-    const run = { sourceKey, vaultId: vaultRoot, folder: places.folder };
+    const run = { sourceKey, vaultId: vaultRoot, folder: places.folder, madeFrom };
     const stateAfter = (reading: SourceReading) =>
       earlier ? continueCheckpoint(earlier, reading) : startCheckpoint({ ...run, ...reading });
     // Also when the run was stopped: these answers are paid for.
@@ -202,7 +205,7 @@ function ingestSourceKey(text: string, lang: Language, facts: readonly string[])
 }
 
 async function openContext(
-  input: IngestInput & { type: SourceType },
+  input: IngestInput & { type: SourceType; madeFrom: readonly string[] },
   vaultRoot: string,
   structure: VaultStructure,
   timer: ReturnType<typeof createPhaseTimer>,
@@ -248,6 +251,7 @@ async function openContext(
     },
     gate: createIngestWriteGate(vaultRoot, places.folder, {
       stopped,
+      madeFrom: input.madeFrom,
       progress: (notesCreated, total) =>
         onProgress?.({
           phase: 'writing',
@@ -286,6 +290,11 @@ function placesOf(
     cover: `${SOURCE_COVERS_FOLDER}/${coverSlug(`${folderName}-${title || titleName}`)}-${mark}`,
     pictures: `${PICTURES_FOLDER}/${coverSlug(folderName)}-${mark}`,
   };
+}
+
+/** The file of the vault that was read, if it was one. */
+export function originFile({ kind, ref }: SourceOrigin): string[] {
+  return ref && kind !== 'link' ? [ref] : [];
 }
 
 function sourceOriginLabel({ kind, ref }: SourceOrigin, lang: Language): string {

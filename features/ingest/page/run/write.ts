@@ -184,7 +184,8 @@ export async function writeFromCheckpoint(
       const some = waiting.filter((note) => isOwn(note) === mayAppend);
       if (some.length === 0 || !goesOn()) continue;
       try {
-        const proposals = some.map(({ proposal }) => proposal!);
+        const { madeFrom = [] } = state;
+        const proposals = some.map(({ proposal }) => ({ ...proposal!, madeFrom }));
         const ids = await publishOtherSources(gate, proposals, mayAppend);
         for (const note of some) {
           note.proposalPublished = ids.has(note.proposal!.id);

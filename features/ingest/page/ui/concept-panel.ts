@@ -106,6 +106,7 @@ export function createConceptReviewPanel(
     act('retryFailed', async ({ checkpoint }, isCurrent) => {
       const gate = createIngestWriteGate(checkpoint.vaultId, checkpoint.folder, {
         stopped: () => !isCurrent(),
+        madeFrom: checkpoint.madeFrom ?? [],
       });
       const next = await writeFromCheckpoint(checkpoint, gate, { again });
       if (!isCurrent()) return;

@@ -5,6 +5,7 @@ import { iconHtml } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
 import { redrawInPlace } from '#base/ui/redraw.ts';
 import { renderMarkdown } from '#features/rendering/common/markdown.ts';
+import { findPrivateSource } from '#vault/page/private-sources.ts';
 import { proposalTracker } from '#vault/page/proposal-tracker.ts';
 import { withAuthor } from '../../common/notion.ts';
 import type { OtherSourcesItem } from '../../common/other-sources.ts';
@@ -28,6 +29,8 @@ export function createOtherSourcesPanel({
 }) {
   let items: readonly OtherSourcesItem[] = [];
   const states = new Map<string, State>();
+  /** What the private file is called whose words a note would get that is not private. */
+  const secrets = new Map<string, string>();
   let latest = 0;
   host.classList.add('osr');
   host.hidden = true;
@@ -73,7 +76,7 @@ export function createOtherSourcesPanel({
           <h3>${text('title')}</h3><span class="tx-status">${escapeHtml(count)}</span>
         </div>
         <p>${text('intro')}</p>
-        ${items.map((item) => itemHtml(item, stateOf(item.id), opened.has(item.id))).join('')}`;
+        ${items.map((item) => itemHtml(item, stateOf(item.id), opened.has(item.id), secrets.get(item.id))).join('')}`;
     });
   }
 
@@ -82,6 +85,7 @@ export function createOtherSourcesPanel({
     proposalTracker.closeScope(SCOPE);
     items = [];
     states.clear();
+    secrets.clear();
     host.hidden = true;
     host.replaceChildren();
   }
@@ -91,9 +95,11 @@ export function createOtherSourcesPanel({
       const turn = ++latest;
       try {
         const found = await readOtherSources();
+        const told = await Promise.all(found.map(secretOf));
         if (turn !== latest) return;
         close();
         items = found;
+        for (const [at, { id }] of found.entries()) if (told[at]) secrets.set(id, told[at]);
         for (const item of items) trackProposal(item);
         if (items.length > 0) draw();
       } catch (error) {
@@ -122,7 +128,17 @@ function trackProposal({ id, lang, target, source }: OtherSourcesItem): void {
   );
 }
 
-function itemHtml(item: OtherSourcesItem, state: State, isOpen: boolean): string {
+async function secretOf({ target, madeFrom = [] }: OtherSourcesItem): Promise<string | undefined> {
+  const source = await findPrivateSource(madeFrom);
+  return source && (await findPrivateSource([target.path])) === undefined ? source : undefined;
+}
+
+function itemHtml(
+  item: OtherSourcesItem,
+  state: State,
+  isOpen: boolean,
+  secret: string | undefined,
+): string {
   const { id, target, notion, source, entry } = item;
   const from = { source: withAuthor(source.title, source.author) };
   const isOpenItem = state === 'open' || state === 'busy';
@@ -135,6 +151,7 @@ function itemHtml(item: OtherSourcesItem, state: State, isOpen: boolean): string
     : `<div class="osr-outcome" data-outcome="${state}">${state === 'failed' ? '' : iconHtml('check')}${text(state)}</div>`;
   const details = `
     <div class="osr-meta">${text('from', from)}</div>
+    ${secret ? `<div class="ui-hint">${escapeHtml(translate('keptPrivate.mayRepeat', { title: secret }))}</div>` : ''}
     <div class="osr-why">${text('why')} ${escapeHtml(reasonsOf(item))}</div>
     <details class="osr-preview" data-id="${id}" ${isOpen ? 'open' : ''}>
       <summary>${iconHtml('chevron')}${text('preview')}</summary>

@@ -16,13 +16,15 @@ import { classifyPdfPages } from '#features/preview/page/page-text.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
 import type { SourceOrigin } from '#vault/common/sources/sheets.ts';
 import { whenPdfsAllow } from '#vault/page/pdfs.ts';
+import { createPrivacyChoice, createPrivacyNotice } from '#vault/page/privacy-line.ts';
+import { readNotes } from '#vault/page/private-sources.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import { type IngestWriteOutcome, leftToModels } from '../../common/checkpoint.ts';
 import { ingestTypesLabel, isIngestImage } from '../../common/file-types.ts';
 import type { CreatedNote } from '../../common/progress.ts';
 import type { SourceType } from '../../common/source-type.ts';
 import type { AutoAtomizeDeps } from '../run/follow-up.ts';
-import { ingestSource } from '../run/ingest.ts';
+import { ingestSource, originFile } from '../run/ingest.ts';
 import { pdfTitle } from '../run/pdf.ts';
 import { readPdfImages } from '../run/pictures.ts';
 import { detectSourceType } from '../run/source-type.ts';
@@ -107,6 +109,11 @@ export function createIngestPanel(options: IngestPanelOptions) {
     onReview: (isOpen) => dom.classList.toggle('pi-reviewing', isOpen),
   });
   modes.pdf.after(scan.dom);
+  const privacy = createPrivacyChoice();
+  privacy.dom.classList.add('wide');
+  find('.pi-go-row').before(privacy.dom);
+  const keptPrivate = createPrivacyNotice();
+  find('.pi-sum-count').after(keptPrivate.dom);
   const concepts = createConceptReviewPanel(find('.pi-sum-main'), {
     open: openNote,
     async updated(outcome) {
@@ -384,6 +391,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
   function showForm(author: string): void {
     if (author) input('author').value = author;
     input('title').value = source.title;
+    void privacy.update(originFile(source.origin));
     language.value = storedNotesLanguage(readProfilePreferences().outputLanguage);
     ready.hidden = false;
     lightSteps(false);
@@ -456,6 +464,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
         domain: typed('domaine'),
         // Under another type, the same source would be read and paid for again.
         type: Promise.resolve(detection?.done).then(() => type.value as SourceType),
+        madeFrom: privacy.madeFrom(),
         isFromFile: mode !== 'text' || text === fileText,
         former,
         lang: language.value as Language,
@@ -516,10 +525,16 @@ export function createIngestPanel(options: IngestPanelOptions) {
       deleted: written?.notesDeleted.length ?? 0,
       canGoBack: canGoBack(run),
     });
+    void showPrivacy(run);
     if (run.status === 'done') {
       say(count, run.left > 0 || written?.notesDeleted.length ? '' : 'ok');
       void others.show();
     } else say(`✗ ${run.error || translate('ipcError.UNKNOWN')}`, 'err');
+  }
+
+  async function showPrivacy({ notesCreated }: IngestRun): Promise<void> {
+    const notes = await readNotes(notesCreated.map(({ path }) => path));
+    if (store.get().notesCreated === notesCreated) keptPrivate.show(notes);
   }
 
   function canGoBack({ source }: IngestRun): boolean {
