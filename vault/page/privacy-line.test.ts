@@ -18,7 +18,7 @@ test('one click lets a note be published that would stay private', async () => {
 
   const mixed = ['Tee.md', 'Journal/Paul.md'];
   await choice.update(mixed);
-  expect(choice.dom.textContent).toContain('Paul');
+  expect(choice.dom.querySelector('.privacy-line-text')?.textContent).toContain('Paul');
   expect(choice.madeFrom()).toEqual(mixed);
   const button = choice.dom.querySelector('button')!;
   await userEvent.click(button);

@@ -55,10 +55,11 @@ export function createPrivacyNotice() {
   });
   return {
     dom: line.dom,
-    show(notes: readonly NoteText[]): void {
+    /** `index` leads to them, and is let go with them. */
+    show(notes: readonly NoteText[], index?: string | null): void {
       const found = keptPrivateAmong(notes);
-      kept = found.map(({ path }) => path);
-      line.show(found[0] && { source: found[0].source, n: kept.length });
+      kept = [...found.map(({ path }) => path), ...(index ? [index] : [])];
+      line.show(found[0] && { source: found[0].source, n: found.length });
     },
   };
 }

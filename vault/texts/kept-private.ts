@@ -4,14 +4,14 @@ import type { Texts } from '#contract/texts/languages.ts';
 
 export const KEPT_PRIVATE_TEXTS = {
   'keptPrivate.stays': {
-    fr: 'Reste privée, car elle a été faite à partir de « {{title}} »',
+    fr: 'Reste privée, car faite à partir de « {{title}} »',
     en: 'Stays private, as it was made from “{{title}}”',
-    es: 'Sigue siendo privada, porque se hizo a partir de «{{title}}»',
+    es: 'Sigue siendo privada, pues se hizo a partir de «{{title}}»',
   },
   'keptPrivate.manyStay': {
-    fr: '{{n}} notes restent privées, car elles ont été faites à partir de « {{title}} »',
+    fr: '{{n}} notes restent privées, car faites à partir de « {{title}} »',
     en: '{{n}} notes stay private, as they were made from “{{title}}”',
-    es: '{{n}} notas siguen siendo privadas, porque se hicieron a partir de «{{title}}»',
+    es: '{{n}} notas siguen siendo privadas, pues se hicieron a partir de «{{title}}»',
   },
   'keptPrivate.mayBePublished': {
     fr: 'Pourra être publiée, bien que faite à partir de « {{title}} »',

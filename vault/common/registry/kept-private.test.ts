@@ -7,7 +7,7 @@ import {
 } from './kept-private.ts';
 
 test.each([
-  ['without a header', '# Bilan\n', '---\n---\n\n# Bilan\n'],
+  ['without a header', '# Bilan\n', '---\n---\n# Bilan\n'],
   ['with a header', '---\ntags: [a]\n---\n# Bilan\n', '---\ntags: [a]\n---\n# Bilan\n'],
   ['that a model called public', '---\npublish: true\n---\nBilan', '---\n---\nBilan'],
 ])('a note %s is kept private, and let go again', (_case, text, released) => {
@@ -19,7 +19,7 @@ test.each([
 
 test.each([
   ['stays private', 'Neu.', '---\npublish: false\n---\nAlt.', /^publish: "?false/m],
-  ['keeps the reason', 'Neu.', keptPrivate('Alt.', 'Paul'), /^made_from: "Paul"/m],
+  ['keeps the reason', '---\npublish: false\n---\nNeu.', keptPrivate('Alt.', 'Paul'), /^made_from: "Paul"/m],
   [
     'may say otherwise itself',
     '---\npublish: true\n---\nNeu.',

@@ -2,6 +2,7 @@
 // them. They stay out of every site until the user says otherwise.
 
 import { isPublishRefusal, readFrontmatterScalar, setFrontmatterScalar } from '../header/fields.ts';
+import { frontmatterSpan } from '../header/frontmatter.ts';
 import { plainHeader, withoutKeys } from '../header/properties.ts';
 import { basenameTitle } from '../header/title.ts';
 import { folderNames, isMd, normalizePath } from '../paths/entries.ts';
@@ -47,11 +48,9 @@ function isAboutNotes(path: string): boolean {
 
 /** The new note, kept out of every site. */
 export function keptPrivate(text: string, source: string): string {
-  const marked = setFrontmatterScalar(
-    withoutKeys(text, [PUBLISH_KEY, MADE_FROM_KEY]),
-    MADE_FROM_KEY,
-    source,
-  );
+  const own = withoutKeys(text, [PUBLISH_KEY, MADE_FROM_KEY]);
+  const note = frontmatterSpan(own).kind === 'none' ? `---\n---\n${own}` : own;
+  const marked = setFrontmatterScalar(note, MADE_FROM_KEY, source);
   const kept = marked.replace(/^(?=made_from:)/m, `${PUBLISH_KEY}: false\n`);
   return keptPrivateFor(kept) === undefined ? fail('INVALID_FRONTMATTER') : kept;
 }
@@ -91,10 +90,10 @@ export function withoutPrivateSource(text: string): string {
 
 /** Whoever writes a note anew without a word on publishing leaves what was decided. */
 export function withFormerPrivacy(text: string, before: string): string {
-  const refusal = plainHeader(before)[PUBLISH_KEY] ?? '';
-  if (!isPublishRefusal(refusal) || plainHeader(text)[PUBLISH_KEY] !== undefined) return text;
+  const [refusal = '', now] = [before, text].map((note) => plainHeader(note)[PUBLISH_KEY]);
+  const saysOtherwise = now !== undefined && !isPublishRefusal(now);
+  if (!isPublishRefusal(refusal) || saysOtherwise) return text;
   const source = keptPrivateFor(before);
-  return source === undefined
-    ? setFrontmatterScalar(text, PUBLISH_KEY, 'false')
-    : keptPrivate(text, source);
+  if (source !== undefined && keptPrivateFor(text) !== source) return keptPrivate(text, source);
+  return now === undefined ? setFrontmatterScalar(text, PUBLISH_KEY, 'false') : text;
 }

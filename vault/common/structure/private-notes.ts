@@ -15,8 +15,14 @@ export function isNeverPublished(path: string, header: HeaderMap): boolean {
   return (
     isPublishRefusal(header.publish ?? '') ||
     forbiddenPath(path) ||
+    isSourcesLog(path, header) ||
     ['work', 'system'].includes(resolveRole(path, header))
   );
+}
+
+/** What was analysed and when, also of private documents. */
+function isSourcesLog(path: string, { origin = 'human' }: HeaderMap): boolean {
+  return origin !== 'human' && /(?:^|\/)Sources\/log\.md$/.test(normalizePath(path));
 }
 
 export function forbiddenPath(path: string): boolean {

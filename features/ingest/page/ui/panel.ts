@@ -534,7 +534,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
 
   async function showPrivacy({ notesCreated }: IngestRun): Promise<void> {
     const notes = await readNotes(notesCreated.map(({ path }) => path));
-    if (store.get().notesCreated === notesCreated) keptPrivate.show(notes);
+    if (store.get().notesCreated === notesCreated) keptPrivate.show(notes, written?.indexPath);
   }
 
   function canGoBack({ source }: IngestRun): boolean {

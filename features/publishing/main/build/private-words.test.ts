@@ -210,6 +210,14 @@ const rows: readonly Row[] = [
     },
     { holds: 'Bonjour', lacks: 'made_from' },
   ],
+  [
+    'the log of what was analysed, which names private documents',
+    {
+      'Work/Sources/log.md': '---\norigin: ai\n---\n## [2026-03-01] ingest | Bretzel',
+      'Work/A.md': 'Bonjour.',
+    },
+    { holds: 'Bonjour', lacks: 'Bretzel' },
+  ],
   // What the build writes around and into the notes.
   [
     'a link to a private note',

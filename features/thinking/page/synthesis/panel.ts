@@ -64,7 +64,7 @@ export function createSynthesisPanel({ openNote }: SynthesisPanelOptions) {
   const angle = part<HTMLTextAreaElement>('.synth-angle');
   const submit = part<HTMLButtonElement>('[data-action="run"]');
   const privacy = createPrivacyChoice();
-  foot.prepend(privacy.dom);
+  part('.synth-sources').after(privacy.dom);
   const save = createMadeNotes((path) =>
     buildWriteContext('kivo', 'synthesis', [path], { origin: 'ai' }),
   );
