@@ -135,7 +135,10 @@ test('a quotation of a private note is refused, though an index and a synthesis 
       {
         path,
         before,
-        more: '\nRelu et complété à la main un dimanche de pluie, avec du thé.\n',
+        // The synthesis is private: what one adds to it may stand nowhere else.
+        more: path.includes('-synthese-')
+          ? '\nNoté par moi entre deux trains, sans rien relire de ce qui précède.\n'
+          : '\nRelu et complété à la main un dimanche de pluie, avec du thé.\n',
       },
     );
     expect(await readFile(inVault(path), 'utf8')).toMatch(/^origin: (?:ai|mixed)$/m);

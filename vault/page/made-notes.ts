@@ -3,6 +3,7 @@
 
 import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { releasedFromPrivate } from '../common/registry/kept-private.ts';
 import type { WriteContext } from '../common/registry/write-context.ts';
 import { replaceNote } from './change-note.ts';
 import { isOvertaken } from './open-notes/file.ts';
@@ -26,9 +27,12 @@ export function createMadeNotes(contextFor: (path: string) => WriteContext) {
     if (!app?.info || !vault?.createNote || !vault.writeNote) throw new Error('IPC unavailable');
     const by = (path: string) => ({ ...contextFor(path), madeFrom });
     const last = written.get(key);
+    const released = releasedFromPrivate(last?.content ?? ''); // the user's word changed no more
+    const isReleased = last && (await vault.readSafe?.(last.path)) === released;
+    const known = isReleased ? released : last?.content;
     const renewed =
       last &&
-      (await replaceNote(last.path, content, last.content, by(last.path)).catch((error) => {
+      (await replaceNote(last.path, content, known!, by(last.path)).catch((error) => {
         if (!isOvertaken(error)) throw error;
         return undefined;
       }));

@@ -30,7 +30,7 @@ export async function privacyOfNew(
   const kept = keptPrivateAmong(await readNotes(paths));
   const [first] = kept;
   if (!first) return {};
-  const said = paths.length === 1 ? 'stays' : 'manyStay';
+  const said = kept.length === 1 ? 'stays' : 'manyStay';
   return {
     sub: translate(`keptPrivate.${said}`, { n: kept.length, title: first.source }),
     more: {

@@ -19,7 +19,12 @@ test.each([
 
 test.each([
   ['stays private', 'Neu.', '---\npublish: false\n---\nAlt.', /^publish: "?false/m],
-  ['keeps the reason', '---\npublish: false\n---\nNeu.', keptPrivate('Alt.', 'Paul'), /^made_from: "Paul"/m],
+  [
+    'keeps the reason',
+    '---\npublish: false\n---\nNeu.',
+    keptPrivate('Alt.', 'Paul'),
+    /^made_from: "Paul"/m,
+  ],
   [
     'may say otherwise itself',
     '---\npublish: true\n---\nNeu.',
