@@ -234,7 +234,7 @@ const WRITERS: Writer[] = [
 let keep: (content: string) => Promise<string>;
 beforeEach(() => {
   const save = createMadeNotes((path) => buildWriteContext('kivo', 'library', [path]));
-  keep = (content) => save({ key: 'k', path: 'Syn/a.md', content });
+  keep = (content) => save({ key: 'k', path: 'Syn/a.md', content, madeFrom: [] });
 });
 
 function regenerateMap(): Promise<string> {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { noteHandOff } from '#features/thinking/common/hand-off.ts';
 import type { ChatMessage } from '#vault/common/chat-note.ts';
 import { notesGiven, notesOfAnswer } from './given-notes.ts';
 import type { AgentStep } from './types.ts';
@@ -41,6 +42,21 @@ test.each<[string, Parameters<typeof notesGiven>[0], AgentStep[], string[]]>([
     [],
   ],
   ['what is attached or selected', { question, enclosed: ['a.pdf'] }, [], ['a.pdf']],
+  [
+    'a note that was handed over as text, now or before',
+    {
+      question: noteHandOff({ title: 'A', path: 'a.md', text: 'Thé.' }),
+      history: [
+        {
+          role: 'user',
+          content: noteHandOff({ title: 'B', path: 'b.md', text: 'Eau.' }),
+          ts: 0,
+        },
+      ],
+    },
+    [],
+    ['a.md', 'b.md'],
+  ],
   [
     'earlier answers that the prompt still holds',
     { question, history: [...said(long, 'a.md'), ...said(long, 'b.md'), ...said('Oui.')] },

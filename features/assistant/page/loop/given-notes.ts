@@ -1,6 +1,7 @@
 // The notes whose words a model has been given: a new note that it writes then is as private as they are.
 
 import type { ToolOutcome } from '#features/commands/common/tool-records.ts';
+import { notesBehind } from '#features/thinking/page/handed-texts.ts';
 import type { ChatMessage } from '#vault/common/chat-note.ts';
 import { followsOn } from '../request/follow-up.ts';
 import { saidInPrompt } from '../request/history.ts';
@@ -37,14 +38,19 @@ export function notesToldBy(outcome: ToolOutcome): readonly string[] {
   return searchHits(outcome).flatMap(({ path, excerpt }) => (excerpt ? path : []));
 }
 
-function ownNotes({ mentions = [], enclosed = [] }: Given, steps: readonly AgentStep[]): string[] {
+function ownNotes(
+  { question, mentions = [], enclosed = [] }: Given,
+  steps: readonly AgentStep[],
+): string[] {
   const named = mentions.flatMap(({ path, excerpt }) => (excerpt.trim() ? path : []));
   const found = steps.flatMap(({ outcome }) => notesToldBy(outcome));
-  return [...new Set([...named, ...enclosed, ...found])];
+  return [...new Set([...named, ...enclosed, ...notesBehind(question), ...found])];
 }
 
 function notesOf(messages: readonly ChatMessage[]): string[] {
-  return messages.flatMap(({ madeFrom = [] }) => madeFrom);
+  return messages.flatMap(({ role, content, madeFrom = [] }) =>
+    role === 'user' ? notesBehind(content) : madeFrom,
+  );
 }
 
 function buildsOnEarlier({ question, history = [] }: Given, own: readonly string[]): boolean {
