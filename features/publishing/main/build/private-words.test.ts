@@ -281,6 +281,15 @@ const rows: readonly Row[] = [
     { holds: 'note non publiée vient demain' },
   ],
   [
+    'what a source says beside a link to one',
+    {
+      'Journal/Paul.md': secret,
+      'Work/A.md':
+        '---\nsource: "ingested-pdf"\norigin: ai\norigin_tool: ingest\n---\nLe thé, dit [[Journal/Paul]], est bon.\n\n- [[Journal/Paul]] — licencié',
+    },
+    { holds: 'Le thé, dit note non publiée, est bon.', lacks: 'licencié' },
+  ],
+  [
     'why Orvane linked their note to a private one',
     {
       'Journal/2026-03-01.md': 'Paul sera licencié.',

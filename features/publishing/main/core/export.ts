@@ -6,7 +6,7 @@ import { connectNotes } from '#features/graph/common/connect.ts';
 import type { ConnectedGraph } from '#features/graph/common/types.ts';
 import { findConnectionReasons } from '#features/ingest/common/connection-lines.ts';
 import { parseFrontmatter } from '#vault/common/header/properties.ts';
-import { resolveOrigin } from '#vault/common/header/provenance.ts';
+import { type HeaderMap, resolveOrigin } from '#vault/common/header/provenance.ts';
 import { titleFromHeader } from '#vault/common/header/title.ts';
 import { pathAndFolders } from '#vault/common/paths/vault-path.ts';
 import { withoutPrivateSource } from '#vault/common/registry/kept-private.ts';
@@ -237,18 +237,31 @@ function convertNotes(
     });
     return { ...convertNoteLinks(kept, path, context), privateLinksRemoved };
   }
-  return published.map(({ path, source }) => {
+  return published.map(({ path, source, header }) => {
     const text = withoutFolders(withoutPrivateSource(source));
     // What Orvane wrote, a map or the reason for a link, says beside the link what the other note says.
     const reasons = isWrittenByPeople({ path, source }) ? findConnectionReasons(text) : undefined;
     const isTelling = (place: number) =>
-      !reasons || reasons.some(({ start, end }) => start <= place && place < end);
+      reasons
+        ? reasons.some(({ start, end }) => start <= place && place < end)
+        : !isMadeOfSource(header) || isListed(text, place);
     const note =
       reasons?.length === 0
         ? convertNoteLinks(text, path, context)
         : convert(text, path, isTelling);
     return { ...note, targets: note.targets.map((target) => idOf.get(target.path)!) };
   });
+}
+
+/** What an analysis wrote says what its source does: links were laid into its sentences afterwards. */
+function isMadeOfSource({ source, origin_tool }: HeaderMap): boolean {
+  return source === 'ingested-pdf' && ['ingest', 'atomize'].includes(origin_tool ?? '');
+}
+
+/** In a list item or the row of a table. */
+function isListed(text: string, place: number): boolean {
+  const line = text.slice(text.lastIndexOf('\n', place - 1) + 1, place);
+  return /^[\s>]*(?:[-*+]\s|\d+[.)]\s|\|)/.test(line);
 }
 
 /** The published notes and their links, as if there were no others. */
