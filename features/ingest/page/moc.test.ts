@@ -152,7 +152,13 @@ const secret = '---\npublish: false\n---\nPaul sera licencié.';
 
 test.each([
   ['nothing of a private note', 'K', { 'a.md': 'Du thé.', 'Paul.md': secret }, false, false],
-  ['no name that a public one links to', 'K', { 'a.md': 'Vu [[Paul]]. Du thé.' }, false, false],
+  [
+    'no name that a public one links to',
+    'K',
+    { 'a.md': 'Vu [[Paul]].', 'Paul.md': secret },
+    false,
+    false,
+  ],
   [
     'all that lies in a private folder',
     'Journal',
@@ -169,6 +175,6 @@ test.each([
   const [text = ''] = vault.written.values();
   expect(/^publish: false$/m.test(text)).toBe(isKept);
   expect(text.includes('licencié')).toBe(isTold);
-  const apart = '---\n\n## Notes privées\n\n- [[K/Paul|Paul]]\n\n---\n\n*Auto-généré';
+  const apart = '---\n\n## Notes privées\n\n- [[K/Paul|Paul]]\n\n---\n\n## Ordre de';
   expect(text.includes(apart)).toBe(!isTold && 'Paul.md' in notes);
 });

@@ -10,7 +10,7 @@ import { withoutOwnSigns } from '#vault/common/header/body.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { plainHeader, yamlScalar } from '#vault/common/header/properties.ts';
 import { isMd, noteBaseName, withoutMd } from '#vault/common/paths/entries.ts';
-import { keptPrivate } from '#vault/common/registry/kept-private.ts';
+import { keptPrivate, releasedFromPrivate } from '#vault/common/registry/kept-private.ts';
 import { isNeverPublished } from '#vault/common/structure/private-notes.ts';
 import { plainLabel } from '../common/link-label.ts';
 import { GENERATED_MOC_MARKER, MOC_TEXTS, type MocWords } from '../common/moc-texts.ts';
@@ -71,7 +71,7 @@ export interface MocDependencies {
 
 /** Whether other people may come to read the map. `existing`: its present text, null without one. */
 export function isOpenMap(path: string, existing: string | null | undefined): boolean {
-  return !isNeverPublished(path, plainHeader(existing ?? ''));
+  return !isNeverPublished(path, plainHeader(releasedFromPrivate(existing ?? '')));
 }
 
 /** The whole text of the map; empty without notes. */
@@ -88,24 +88,33 @@ export async function buildMocMarkdown(
     const text = await buildMocMarkdown({ ...request, isOpen: false }, { complete, resolveLinks });
     return keptPrivate(text, first.title);
   }
-  const connections = vaultConnections.filter(isTold);
-  const text = await writeMap({ ...request, notes: told, vaultConnections: connections }, complete);
   const apart = [...notes, ...vaultConnections].filter((note) => !isTold(note));
+  const names = apart.map(({ path }) => noteBaseName(path));
+  const text = await writeMap(
+    {
+      ...request,
+      notes: told.map((note) =>
+        names.some((name) => note.excerpt.includes(name)) ? { ...note, excerpt: '' } : note,
+      ),
+      vaultConnections: vaultConnections.filter(isTold),
+    },
+    complete,
+  );
   return withPrivateNotes(await resolveLinks(text), apart, request.lang);
 }
 
-/** Before the last line. */
+/** Before the reading order, where sites can leave out the whole section. */
 function withPrivateNotes(
   text: string,
   notes: readonly Pick<MocNote, 'path'>[],
   lang: Language,
 ): string {
   if (notes.length === 0) return text;
-  const { privateNotes, footer } = MOC_TEXTS[lang] ?? MOC_TEXTS.fr;
+  const { privateNotes, readingOrder } = MOC_TEXTS[lang] ?? MOC_TEXTS.fr;
   const links = notes.map(
     ({ path }) => `- [[${withoutMd(path)}|${plainLabel(noteBaseName(path))}]]`,
   );
-  const at = text.lastIndexOf(footer);
+  const at = text.lastIndexOf(readingOrder);
   return `${text.slice(0, at)}${[privateNotes, '', ...links, '', '---', '', ''].join('\n')}${text.slice(at)}`;
 }
 
@@ -161,7 +170,7 @@ export async function regenerateMoc(
       .map(async ({ path, name }) => {
         const text = (await readNote(path).catch(() => null)) ?? '';
         const isPrivate = isNeverPublished(path, plainHeader(text));
-        return { path, title: withoutMd(name), excerpt: mocExcerpt(text, isOpen), isPrivate };
+        return { path, title: withoutMd(name), excerpt: mocExcerpt(text), isPrivate };
       }),
   );
   const { compare } = new Intl.Collator(localeForLanguage(lang));
@@ -183,25 +192,19 @@ function isOwnNote(name: string): boolean {
   );
 }
 
-/** The first sentence that the note says in running text; for an open map the first one that names no other note. */
-export function mocExcerpt(text: string, isOpen = false): string {
+/** The first sentence that the note says in running text. */
+export function mocExcerpt(text: string): string {
   const body = withoutOwnSigns(frontmatterBody(text))
     .trimStart()
     .replace(/^# .*(?:\r?\n\s*)*/, '');
   const paragraph = body.split(/\r?\n\s*\r?\n/).find((part) => part.trim() !== '') ?? '';
-  const said = isOpen ? withoutLinkingSentences(paragraph) : paragraph;
-  const plain = said
+  const plain = paragraph
     .replace(/\[\[([^[\]|]*)(?:\|[^[\]]*)?\]\]/g, '$1')
     .replace(/[*_`>#]/g, '')
     .replace(/\s+/g, ' ')
     .trim();
   const sentence = /^.*?[.!?](?=\s)/.exec(plain)?.[0] ?? plain;
   return sentence.slice(0, MOC_LIMITS.excerpt).trim();
-}
-
-function withoutLinkingSentences(paragraph: string): string {
-  const sentences = paragraph.split(/(?<=[.!?])\s+/);
-  return sentences.filter((sentence) => !/\]\]|\]\(/.test(sentence)).join(' ');
 }
 
 /** Notes that speak of the same things lie together. */

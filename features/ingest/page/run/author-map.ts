@@ -45,7 +45,7 @@ export async function writeAuthorMap(
     const existing = await vault.readSafe(path);
     if (existing !== null && !(await isOwnMap(path, existing))) return { path: null, isWhole };
     const isOpen = isOpenMap(path, existing);
-    const notes = await notesOfAuthor(places.authorFolder, created, isOpen);
+    const notes = await notesOfAuthor(places.authorFolder, created);
     const { compare } = new Intl.Collator(localeForLanguage(lang));
     notes.sort((a, b) => compare(a.title, b.title));
     const fresh = notes.filter((note) => created.some(({ path }) => path === note.path));
@@ -96,11 +96,7 @@ export async function writeAuthorMap(
   }
 }
 
-async function notesOfAuthor(
-  folder: string,
-  created: readonly CreatedNote[],
-  isOpen: boolean,
-): Promise<MocNote[]> {
+async function notesOfAuthor(folder: string, created: readonly CreatedNote[]): Promise<MocNote[]> {
   const vault = getOrvane()?.vault;
   const paths = await listNotesIn(folder).catch(() => created.map(({ path }) => path));
   return Promise.all(
@@ -109,7 +105,7 @@ async function notesOfAuthor(
       return {
         path,
         title: noteBaseName(path),
-        excerpt: mocExcerpt(text, isOpen),
+        excerpt: mocExcerpt(text),
         isPrivate: isNeverPublished(path, plainHeader(text)),
         tags: readIndexTags(text),
         links: [...new Set(findWikilinks(text).map(parseWikilinkTarget))],
