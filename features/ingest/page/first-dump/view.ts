@@ -7,7 +7,7 @@ import { createDeadline } from '#base/page/delay.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { readStoredString, removeStoredKey, writeStoredString } from '#base/page/storage/index.ts';
+import { readStoredString, writeStoredString } from '#base/page/storage/index.ts';
 import { redrawMarkup } from '#base/ui/redraw.ts';
 import { providersWithKeys } from '#features/models/common/configured.ts';
 import { isYoungVault } from '#vault/common/young-vault.ts';
@@ -169,14 +169,14 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
   function keepDraft(): void {
     draft.stop();
     if (typed === readStoredString('FIRST_TEXT_DRAFT', '')) return;
-    // An empty one is stored too: after a kill, its copy tells that the text before it is gone.
     writeStoredString('FIRST_TEXT_DRAFT', typed);
   }
 
+  /** Emptied, not removed: after a kill, only so do the copies tell that the texts are gone. */
   function forgetDraft(): void {
     typed = '';
     keepDraft();
-    removeStoredKey('FIRST_TEXT_TRIED');
+    writeStoredString('FIRST_TEXT_TRIED', '');
   }
 
   async function takeFiles(files: readonly File[]): Promise<void> {

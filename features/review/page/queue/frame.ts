@@ -2,7 +2,7 @@
 // foot with what can be done with the selection.
 
 import { iconHtml } from '#base/common/icons.ts';
-import { translate, translatePlural } from '#base/page/i18n.ts';
+import { currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
 import { countAll, countOf, type ReviewQueue } from '../../common/queue.ts';
 import type { ReviewItem } from '../../common/sources.ts';
 import { FILTERS, filterLabel, plural, type ReviewFilter, text } from './rows.ts';
@@ -67,7 +67,7 @@ export function filtersHtml(queue: ReviewQueue, chosen: ReviewFilter, ignored: n
   };
   return FILTERS.map(
     (filter) =>
-      `<button type="button" class="ctl-seg-b" data-filter="${filter}" aria-pressed="${filter === chosen}">${filterLabel(filter)} <span>${countFor(filter) ?? '—'}</span></button>`,
+      `<button type="button" class="ctl-seg-b" data-filter="${filter}" aria-pressed="${filter === chosen}">${filterLabel(filter)} <span>${countFor(filter)?.toLocaleString(currentLocale()) ?? '—'}</span></button>`,
   ).join('');
 }
 
