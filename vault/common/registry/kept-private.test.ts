@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import {
   keptPrivate,
   keptPrivateFor,
+  privateSourceAmong,
   releasedFromPrivate,
   withFormerPrivacy,
 } from './kept-private.ts';
@@ -15,6 +16,28 @@ test.each([
   expect(kept).toContain('publish: false\n');
   expect(keptPrivateFor(kept)).toBe('2026-03-01');
   expect(releasedFromPrivate(kept)).toBe(released);
+});
+
+test.each([
+  ['Journal/Paul.md', 'Er geht.', true],
+  ['Journal/Vertrag.pdf', '', true],
+  ['Notizen/Paul.md', '---\npublish: false\n---\nEr geht.', true],
+  ['Notizen/Weg.md', null, true],
+  ['Chats/2026-03-01.md', 'Er geht.', true],
+  ['Journal/_source.md', 'Ein Buch.', true],
+  ['Notizen/Tee.md', 'Grün.', false],
+  ['Anhänge/Tee.pdf', '', false],
+  ['assets/Tee.pdf', '', false],
+  ['_Inbox/Tee.md', 'Grün.', false],
+  ['Bücher/Tee/_source.md', 'Ein Buch.', false],
+  ['Templates/Buch.md', '# Titel', false],
+  ['_INDEX.md', 'Paul.', false],
+  ['.orvane/identity.json', '{}', false],
+  ['.orvane/memory/episodes.md', 'Paul.', false],
+  ['.orvane/pages/paul.md', 'Paul.', true],
+  ['AGENTS.md', 'Paul.', false],
+])('whether "%s" makes private what is made of it', (path, text, isPrivate) => {
+  expect(privateSourceAmong([{ path, text }]) !== undefined).toBe(isPrivate);
 });
 
 test.each([

@@ -5,7 +5,7 @@ import { isPublishRefusal, readFrontmatterScalar, setFrontmatterScalar } from '.
 import { frontmatterSpan } from '../header/frontmatter.ts';
 import { plainHeader, withoutKeys } from '../header/properties.ts';
 import { basenameTitle } from '../header/title.ts';
-import { folderNames, isMd, normalizePath } from '../paths/entries.ts';
+import { baseName, folderNames, isMd, normalizePath } from '../paths/entries.ts';
 import { INDEX_NOTE_PATH } from '../paths/index-infra.ts';
 import { agentEntryPath, forbiddenPath, isNeverPublished } from '../structure/private-notes.ts';
 import { folderRoleOf } from '../structure/roles.ts';
@@ -31,9 +31,15 @@ export function privateSourceAmong(files: readonly NoteText[]): string | undefin
 
 function isPrivateSource(path: string, text: string | null): boolean {
   const known = normalizePath(path);
-  if (!isMd(known)) return forbiddenPath(known);
   if (isAboutNotes(known)) return false;
-  return text === null || isNeverPublished(known, plainHeader(text));
+  if (!isMd(known)) return forbiddenPath(known);
+  return text === null || isNeverPublished(plainPlace(known), plainHeader(text));
+}
+
+/** The sheet of a source, and an inbox, stay home whatever they hold: only where they lie counts. */
+function plainPlace(path: string): string {
+  const folders = folderNames(path).filter((name) => folderRoleOf(name) !== 'inbox');
+  return [...folders, baseName(path).replace(/^_(?=source\.md$)/, '')].join('/');
 }
 
 /** What models are given of the vault as a whole, and empty forms: none of it is what a note is made of. */

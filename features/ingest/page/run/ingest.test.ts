@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
+import type { WriteContext } from '#vault/common/registry/write-context.ts';
 import { book, ingest, openFakeWindow } from './testing.ts';
 
 const files = new Map<string, string>();
@@ -12,7 +13,7 @@ let canPlan = true;
 let mute = Number.POSITIVE_INFINITY;
 /** It says nothing when it is to write the note about this word. */
 let muteAbout: string | undefined;
-let onWritten = (_path: string) => {};
+let onWritten = (_path: string, _by: WriteContext) => {};
 
 const BODY = 'Pendant la nuit, le cerveau rejoue la journée et range ses souvenirs. '.repeat(5);
 
@@ -60,7 +61,7 @@ beforeEach(() => {
     files,
     answer: answerTo,
     code: () => code,
-    onWritten: (path) => onWritten(path),
+    onWritten: (path, by) => onWritten(path, by),
   });
 });
 
@@ -98,6 +99,19 @@ test('a text that was typed stays word for word, whatever a model makes of it', 
   expect(words).toBe('Inbox/Lettres.md');
   expect([...files.keys()].filter((path) => path.startsWith('Inbox/'))).toEqual([words]);
   expect(files.get(notesCreated[0]!.path)).toContain('**Source :** [[Inbox/Lettres|Lettres]]');
+});
+
+test('the notes of a document name it, also those that are written later', async () => {
+  const made = new Map<string, WriteContext['madeFrom']>();
+  onWritten = (path, { madeFrom }) => /\/(?:Notion|Index)/.test(path) && made.set(path, madeFrom);
+  const origin = { kind: 'pdf', ref: 'Journal/Vertrag.pdf' } as const;
+  silent = new Set([1]);
+  const { concepts } = await ingest(book(4), { origin });
+  silent = new Set();
+  await ingest(book(4), { origin });
+  expect([...made.values()]).toEqual(Array.from({ length: 5 }, () => [origin.ref]));
+  // Whoever goes on from the result alone knows no more than this.
+  expect(concepts!.checkpoint.madeFrom).toEqual([origin.ref]);
 });
 
 test('passages that nobody could read are counted, and only they are read the next time', async () => {

@@ -11,7 +11,7 @@ interface FakeWindow {
   answer(system: string, user: string): string | undefined | null;
   /** Of the failure when nobody answers. */
   code(): string;
-  onWritten?(path: string): void;
+  onWritten?(path: string, by: WriteContext): void;
   /** Notes say who wrote them, as they do on the disk. Defaults to false. */
   isStamped?: boolean;
 }
@@ -46,7 +46,7 @@ export function openFakeWindow({
       throw new Error('WRITE_TARGET_EXISTS');
     const text = isStamped ? stampProvenance(path, sent, by, before) : sent;
     files.set(path, text);
-    onWritten(path);
+    onWritten(path, by);
     return { ok: true, path, content: text, title: '', actionId: '' };
   };
   let streams = 0;
