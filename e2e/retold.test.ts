@@ -38,6 +38,7 @@ const ANSWERS: readonly (readonly [RegExp, unknown])[] = [
   [/^AUTHOR:/m, [{ ...IDEA, tags: ['travail'] }]],
   [/INGEST_CONCEPT_PLAN_V1/, { concepts: [{ ...CONCEPT, ...EMPTY }], exclusions: [] }],
   [/^Tu reçois PLUSIEURS idées/m, `# Départ\n\n${`${RETOLD} `.repeat(12)}`],
+  [/^Tu dois finaliser une MOC.*merle/s, `## I. Départs\n\n${`${RETOLD} `.repeat(5)}`],
   [/^Tu incarnes Claire Morand|^Tu es l'agent de synthèse|modèles? menta/m, `${RETOLD} [1] [2]`],
 ];
 
@@ -129,6 +130,7 @@ const WAYS: Record<string, (page: Page) => Promise<void>> = {
   },
   async 'the analysis of a document'(page) {
     await page.getByRole('button', { name: 'Analyser', exact: true }).first().click();
+    await page.locator('#pi-author').fill('Jean Roux'); // who gets a map of his own
     await page.locator('.pi-go').click();
     await page.getByText('Ingestion terminée').waitFor();
     await page.locator('.pi-sum-close').click();
@@ -162,7 +164,7 @@ test('a site of all notes says nothing of it, and tells why', async () => {
   };
   const { answer, site } = await publish(await notes());
   expect(site).toContain(PUBLIC);
-  expect(site).not.toMatch(/merle|made_from|Réunion de mars|Contrat/);
+  expect(site).not.toMatch(/merle|made_from|Réunion de mars|Contrat|Départ proche/);
   expect(JSON.stringify(answer)).toContain(
     'reste privée, car faite à partir de « Réunion de mars »',
   );
