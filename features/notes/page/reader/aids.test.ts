@@ -12,3 +12,16 @@ test('what drawings and quizzes say on their buttons is none of the words of a n
   renderFootnote(footnote, content, undefined, new Map());
   expect(footnote.textContent).toBe('2 words·0 backlinks');
 });
+
+test.each([
+  ['lines', '<p>My idea<br>and more</p>', 4],
+  ['items', '<ul><li>one</li><li>two<ul><li>three</li></ul></li></ul>', 3],
+  ['paragraphs of a quotation', '<blockquote><p>one</p><p>two</p></blockquote>', 2],
+])('the last word of %s is not one with the next', (_case, html, words) => {
+  setLanguage('en');
+  const content = document.createElement('div');
+  content.innerHTML = html;
+  const footnote = document.createElement('div');
+  renderFootnote(footnote, content, undefined, new Map());
+  expect(footnote.textContent).toBe(`${words} words·0 backlinks`);
+});

@@ -110,7 +110,7 @@ function countWords(content: HTMLElement): number {
   for (const block of content.children) {
     if (block.matches('.zr-props, .fm-repair')) continue;
     const text =
-      block.querySelector(NOT_PLAIN) || block.matches(NOT_PLAIN)
+      block.querySelector(`${NOT_PLAIN}, ${STANDS_APART}`) || block.matches(NOT_PLAIN)
         ? writtenText(block)
         : block.textContent;
     words += text.match(/\S+/g)?.length ?? 0;
@@ -121,7 +121,9 @@ function countWords(content: HTMLElement): number {
 /** Labels, buttons and drawings, which come and go around what somebody wrote. */
 const FURNITURE =
   '.zr-code-head, .zr-code-more, .zr-codegroup-tabs, .zr-preview-bar, .zr-sci-render, .ui-copy-rail, .zv-figure, .zv-mini, .qz-place';
-const NOT_PLAIN = `${FURNITURE}, .zr-math, td`;
+const NOT_PLAIN = `${FURNITURE}, .zr-math`;
+/** No white space need stand between these and their neighbours. */
+const STANDS_APART = 'br, li, td, th, p, div, summary, h1, h2, h3, h4, h5, h6';
 
 /** A formula counts as its source, so that the number stays once it is typeset. */
 function writtenText(node: Node): string {
@@ -130,5 +132,5 @@ function writtenText(node: Node): string {
   if (node.matches(FURNITURE)) return '';
   if (node.dataset.tex !== undefined) return node.dataset.tex;
   const text = Array.from(node.childNodes, writtenText).join('');
-  return node.matches('td, th') ? `${text} ` : text;
+  return node.matches(STANDS_APART) ? ` ${text} ` : text;
 }
