@@ -6,6 +6,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { basenameTitle } from '../common/header/title.ts';
 import { isMd } from '../common/paths/entries.ts';
 import {
   keptPrivateAmong,
@@ -39,6 +40,14 @@ export async function privacyOfNew(
     },
     duration: TOAST_MS,
   };
+}
+
+/** For new notes of which nothing else tells. */
+export async function tellPrivacyOfNew(paths: readonly string[]): Promise<void> {
+  const privacy = await privacyOfNew(paths);
+  if (!privacy.sub) return;
+  const message = translate('vaultOps.created', { title: paths.map(basenameTitle).join(', ') });
+  eventBus.emit('toast:info', { message, ...privacy });
 }
 
 /** The user's word that notes may be published although they were made of a private one. */

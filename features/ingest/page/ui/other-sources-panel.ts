@@ -5,7 +5,7 @@ import { iconHtml } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
 import { redrawInPlace } from '#base/ui/redraw.ts';
 import { renderMarkdown } from '#features/rendering/common/markdown.ts';
-import { findPrivateSource } from '#vault/page/private-sources.ts';
+import { findPrivateSource, tellPrivacyOfNew } from '#vault/page/private-sources.ts';
 import { proposalTracker } from '#vault/page/proposal-tracker.ts';
 import { withAuthor } from '../../common/notion.ts';
 import type { OtherSourcesItem } from '../../common/other-sources.ts';
@@ -54,7 +54,9 @@ export function createOtherSourcesPanel({
     if (ending === 'accepted') proposal?.accepted();
     else proposal?.rejected();
     try {
-      states.set(id, (await apply(id)).ok ? ending : 'failed');
+      const decision = await apply(id);
+      states.set(id, decision.ok ? ending : 'failed');
+      if (decision.ok && ending === 'kept') void tellPrivacyOfNew([decision.path]);
     } catch (error) {
       console.warn('[other-sources] décision non appliquée :', error);
       states.set(id, 'failed');

@@ -6,11 +6,10 @@ import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { decisionsFolderName } from '#vault/common/decision-notes.ts';
-import { basenameTitle } from '#vault/common/header/title.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { findFolderFor } from '#vault/common/structure/roles.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
-import { findPrivateSource, privacyOfNew } from '#vault/page/private-sources.ts';
+import { findPrivateSource, tellPrivacyOfNew } from '#vault/page/private-sources.ts';
 import { getVaultStructure, inboxFolder } from '#vault/page/structure.ts';
 import {
   buildCaptureNote,
@@ -107,7 +106,7 @@ export function createMcpCaptureSource() {
         }
       }
       dropMcpCaptures(answer.done);
-      void tellPrivacy(written);
+      void tellPrivacyOfNew(written);
       return answer;
     },
     dismiss(items: readonly ReviewItem[]): void {
@@ -124,13 +123,6 @@ async function foldersFor(captures: readonly Capture[]): Promise<CaptureFolders>
     decisions: findFolderFor('decisions', paths) ?? decisionsFolderName(currentLanguage()),
     inbox: hasQuestion ? inboxFolder(await getVaultStructure()) : '',
   };
-}
-
-async function tellPrivacy(written: readonly string[]): Promise<void> {
-  const privacy = await privacyOfNew(written);
-  if (!privacy.sub) return;
-  const message = translate('vaultOps.created', { title: written.map(basenameTitle).join(', ') });
-  eventBus.emit('toast:info', { message, ...privacy });
 }
 
 /** Never over a note that is there. */
