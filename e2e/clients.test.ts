@@ -60,7 +60,7 @@ test('an assistant is connected without losing anything of its own settings', as
 test('an assistant reads notes after a yes, and writes none without another', async () => {
   const { page, folders, close } = await launchOrvane({
     settings: BRIDGE_ON,
-    files: { 'Alpha.md': '# Alpha\n\nPremier texte.\n' },
+    files: { 'Alpha.md': '# Alpha\n\nPremier texte.\n', 'Journal/Paul.md': 'Paul part.\n' },
   });
   onTestFinished(close);
   const panel = page.locator('#process-panel');
@@ -111,6 +111,14 @@ test('an assistant reads notes after a yes, and writes none without another', as
   await panel.getByRole('button', { name: 'Accepter' }).click();
   expect(await accepted).toContain('approuvé et écrit');
   expect(await readFile(join(folders.vault, 'Beta.md'), 'utf8')).toContain('Proposé.');
+
+  // From now on it may repeat what it has read.
+  expect(await call('read_note', { path: 'Journal/Paul.md' })).toContain('Paul part.');
+  const retold = call('propose_note', { path: 'Gamma.md', content: 'Un collègue s’en va.' });
+  await panel.getByText('Reste privée, car faite à partir de « Paul »').waitFor();
+  await panel.getByRole('button', { name: 'Accepter' }).click();
+  await retold;
+  expect(await readFile(join(folders.vault, 'Gamma.md'), 'utf8')).toContain('publish: false');
 
   await row.getByRole('button', { name: 'Déconnecter' }).click();
   expect(await read()).toContain('session_revoked');

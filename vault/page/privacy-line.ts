@@ -36,11 +36,10 @@ export function createPrivacyLine(onChange: () => void) {
       dom.hidden = privacy === undefined;
       if (!privacy) return;
       const { source: title, n = 1, isAllowed = false } = privacy;
-      const stay = n === 1 ? 'stays' : 'manyStay';
-      text.textContent = translate(`keptPrivate.${isAllowed ? 'mayBePublished' : stay}`, {
-        title,
-        n,
-      });
+      const [one, many] = isAllowed
+        ? ['mayBePublished', 'manyMayBePublished']
+        : ['stays', 'manyStay'];
+      text.textContent = translate(`keptPrivate.${n === 1 ? one : many}`, { title, n });
       button.textContent = translate(`keptPrivate.${isAllowed ? 'keep' : 'allow'}`);
     },
   };
@@ -64,7 +63,7 @@ export function createPrivacyNotice() {
   };
 }
 
-/** Beside a note that is only offered yet. */
+/** Beside notes that are only offered yet. */
 export function createPrivacyChoice() {
   let sources: readonly string[] = [];
   let privacy: Privacy | undefined;
@@ -75,13 +74,13 @@ export function createPrivacyChoice() {
   return {
     dom: line.dom,
     /** The notes whose text the model was given. What was allowed for others does not count for them. */
-    async update(paths: readonly string[]): Promise<void> {
+    async update(paths: readonly string[], n = 1): Promise<void> {
       sources = paths;
       privacy = undefined;
       line.show(undefined);
       const source = await findPrivateSource(paths);
       if (sources !== paths || source === undefined) return;
-      privacy = { source };
+      privacy = { source, n };
       line.show(privacy);
     },
     /** For the context of the write: none once the user allowed publishing. */

@@ -18,6 +18,11 @@ export const KEPT_PRIVATE_TEXTS = {
     en: 'May be published, although it was made from “{{title}}”',
     es: 'Se podrá publicar, aunque se hizo a partir de «{{title}}»',
   },
+  'keptPrivate.manyMayBePublished': {
+    fr: '{{n}} notes pourront être publiées, bien que faites à partir de « {{title}} »',
+    en: '{{n}} notes may be published, although they were made from “{{title}}”',
+    es: '{{n}} notas se podrán publicar, aunque se hicieron a partir de «{{title}}»',
+  },
   'keptPrivate.mayRepeat': {
     fr: 'Peut répéter « {{title}} », qui est privée',
     en: 'May repeat “{{title}}”, which is private',

@@ -8,8 +8,8 @@ import { iconHtml } from '#base/common/icons.ts';
 import { translate, translatePlural } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { isMd, parentPath } from '#vault/common/paths/entries.ts';
-import { createPrivacyChoice, createPrivacyLine } from '#vault/page/privacy-line.ts';
-import { allowPublishing, findPrivateSource } from '#vault/page/private-sources.ts';
+import { createPrivacyChoice, createPrivacyNotice } from '#vault/page/privacy-line.ts';
+import { readNotes } from '#vault/page/private-sources.ts';
 import { batchErrorMessage } from './batch-errors.ts';
 import type { BatchItem, BatchPlan } from './batch-rules.ts';
 import { type BatchItemState, type BatchRunner, batchConsentKey } from './batch-runner.ts';
@@ -52,15 +52,12 @@ export function renderBatchCard(
   const rows = new Map(items.map((item) => [item.id, createRow(item)]));
   find('.kchat-batch-items').append(...Array.from(rows.values(), ({ dom: row }) => row));
   const privacy = createPrivacyChoice();
-  /** Notes that were created. */
+  /** Those that were created, as far as they are there. */
   const notes = new Set<string>();
-  const kept = createPrivacyLine(() => {
-    kept.show(undefined);
-    void allowPublishing(...notes);
-    notes.clear();
-  });
+  const kept = createPrivacyNotice();
   find('.kchat-batch-items').after(privacy.dom, kept.dom);
-  if (items.some(({ kind }) => kind === 'note')) void privacy.update(plan.madeFrom ?? []);
+  const { length } = items.filter(({ kind }) => kind === 'note');
+  if (length > 0) void privacy.update(plan.madeFrom ?? [], length);
   const created = new Set<string>();
   let isRunning = false;
   let isStopped = false;
@@ -116,8 +113,7 @@ export function renderBatchCard(
   /** From now on it is about notes that are there. */
   async function showKept(): Promise<void> {
     privacy.dom.remove();
-    const source = notes.size > 0 ? await findPrivateSource(privacy.madeFrom()) : undefined;
-    kept.show(source === undefined ? undefined : { source });
+    kept.show(await readNotes([...notes]));
   }
 
   /** What it tells of a new creation. */

@@ -4,8 +4,8 @@ import { iconHtml } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
-import { createPrivacyChoice, createPrivacyLine } from '#vault/page/privacy-line.ts';
-import { allowPublishing, findPrivateSource } from '#vault/page/private-sources.ts';
+import { createPrivacyChoice, createPrivacyNotice } from '#vault/page/privacy-line.ts';
+import { readNotes } from '#vault/page/private-sources.ts';
 import { privacyOf } from '../tools/private-words.ts';
 
 export function createCardPrivacy(proposal: ToolProposal) {
@@ -32,16 +32,11 @@ export function createCardPrivacy(proposal: ToolProposal) {
     dom,
     /** For the context of the write. */
     madeFrom: () => (isNewNote ? choice.madeFrom() : madeFrom),
-    /** The same for the note that was written; undefined when it may be published. */
+    /** The same of the note that was written; undefined when there is nothing to say. */
     async written(path: string): Promise<HTMLElement | undefined> {
-      const source = isNewNote ? await findPrivateSource(choice.madeFrom()) : undefined;
-      if (source === undefined) return undefined;
-      const line = createPrivacyLine(() => {
-        line.dom.remove();
-        void allowPublishing(path);
-      });
-      line.show({ source });
-      return line.dom;
+      const notice = createPrivacyNotice();
+      if (isNewNote) notice.show(await readNotes([path]));
+      return notice.dom.hidden ? undefined : notice.dom;
     },
   };
 }
