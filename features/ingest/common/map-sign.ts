@@ -2,12 +2,15 @@
 // restarts and goes along to other computers. A map that says anything else is somebody's own.
 
 import { contentHash } from '#vault/common/note-index/entry.ts';
+import { GENERATED_MOC_MARKER } from './moc-texts.ts';
 import { wordsOf } from './words-of-note.ts';
 
 const SIGN = /^<!-- orvane-autogen:left ([0-9a-f]{16}) -->$/m;
 
+/** At the top, beside the other sign: at the end it would stand where people go on writing. */
 export function withMapSign(map: string): string {
-  return `${map.trimEnd()}\n\n<!-- orvane-autogen:left ${hashOf(map)} -->\n`;
+  const sign = `<!-- orvane-autogen:left ${hashOf(map)} -->`;
+  return map.replace(GENERATED_MOC_MARKER, `${GENERATED_MOC_MARKER}\n${sign}`);
 }
 
 /** Undefined for a map without the sign, as those that earlier versions wrote. */

@@ -69,7 +69,7 @@ test.each<[string, Record<string, string>, string, Circumstances?]>([
   ['a map of ours is written anew', { 'K/Sub/MOC — Old.md': ours }, 'K/Sub/MOC — Old.md'],
   ['a taken name is left alone', { [OWN]: 'Mine' }, BESIDE],
   ['a sentence keeps its map', { [OWN]: ours.replace('map.', 'map. Mine.') }, BESIDE],
-  ['a sentence below the sign does, too', { [OWN]: `${ours}\nMine.\n` }, BESIDE],
+  ['a sentence at its end does, too', { [OWN]: `${ours}\nMine.\n` }, BESIDE],
   ['so does a field', { [OWN]: ours.replace('tags', 'publish: false\ntags') }, BESIDE],
   ['so does a reader who answers for it', { [OWN]: ours.replace('n: ai', 'n: mixed') }, BESIDE],
   ['a map of an earlier version that somebody wrote in stays', { [OWN]: unsigned }, BESIDE],
