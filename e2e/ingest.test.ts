@@ -246,8 +246,7 @@ test('a run can be stopped and taken up again', async () => {
   await page.locator('#pdf-ingest').getByText('Atomisation interrompue').waitFor();
   expect(await page.locator('#pdf-ingest .tx-status').innerText()).toContain('Tu as arrêté');
   expect(await list()).toEqual([expect.stringMatching(/^Biblio\/Essai\/_ingest-/)]);
-  await page.getByText('Source · Essai').click();
-  await page.locator('.pi-go').click();
+  await page.getByText('Continuer l’analyse').click();
   await page.getByText('Ingestion terminée').waitFor();
   expect(await list()).toContain('Biblio/Essai/Consolidation nocturne.md');
   expect(model.count('AUTHOR:')).toBe(1);

@@ -259,6 +259,11 @@ export function leftToModels(outcome: IngestWriteOutcome): number {
   return unread + unwritten + unplanned + Number(isUnfinished);
 }
 
+/** With notes that could not be written, or not before a stop. */
+export function leftToDo(outcome: IngestWriteOutcome): number {
+  return outcome.failed + leftToModels(outcome);
+}
+
 /** Those that were not deleted since. */
 export function unwrittenNotes({ notes, unwritten = [] }: IngestCheckpoint): CheckpointNote[] {
   return notes.filter(({ conceptId, now }) => now !== null && unwritten.includes(conceptId));

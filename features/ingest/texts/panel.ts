@@ -142,6 +142,11 @@ export const INGEST_PANEL_TEXTS = {
     en: 'Source analysed before',
     es: 'Fuente ya analizada',
   },
+  'ingest.panel.goOn': {
+    fr: 'Continuer l’analyse',
+    en: 'Continue the analysis',
+    es: 'Continuar el análisis',
+  },
   'ingest.panel.close': { fr: 'Fermer', en: 'Close', es: 'Cerrar' },
   'ingest.panel.alreadyRunning': {
     fr: "Une atomisation est déjà en cours — attends qu'elle se termine.",

@@ -39,6 +39,8 @@ export function createConceptReviewPanel(
   const part = dom.querySelector('select')!;
   let outcome: IngestWriteOutcome | null = null;
   let isBusy = false;
+  /** The whole analysis can go on, which also takes up the writes. */
+  let goesOn = false;
   /** What it is busy with is a map. */
   let isDrawing = false;
   let errorKey = '';
@@ -53,7 +55,8 @@ export function createConceptReviewPanel(
     status!.textContent = statusOf(outcome);
     status!.hidden = status!.textContent === '';
     index!.hidden = indexPath === null;
-    retry!.hidden = failed === 0 && !notices.some((notice) => RETRY_NOTICES.includes(notice));
+    const isIncomplete = failed > 0 || notices.some((notice) => RETRY_NOTICES.includes(notice));
+    retry!.hidden = goesOn || !isIncomplete;
     restore!.hidden = notesDeleted.length === 0;
     restore!.textContent = translatePlural('ingest.concepts.restore', notesDeleted.length);
     retry!.disabled = restore!.disabled = isBusy;
@@ -140,9 +143,10 @@ export function createConceptReviewPanel(
   host.append(dom);
 
   return {
-    set(next: IngestWriteOutcome | null): void {
+    set(next: IngestWriteOutcome | null, mayGoOn = false): void {
       latest++;
       outcome = next;
+      goesOn = mayGoOn;
       isBusy = false;
       errorKey = '';
       maps = [];
@@ -171,6 +175,7 @@ function statusOf(outcome: IngestWriteOutcome): string {
 
 function writesOf({ notices, failed, cause = '', notesCreated }: IngestWriteOutcome): string {
   if (notices.includes('proposals-review')) return translate('ingest.concepts.proposalsReview');
+  if (notices.includes('stopped') && notesCreated.length === 0) return ''; // the window says so above
   if (failed > 0) {
     const missing = translate('ingest.concepts.partial', { count: notesCreated.length, failed });
     return `${missing} ${cause}`.trim();

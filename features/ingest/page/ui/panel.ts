@@ -19,12 +19,12 @@ import { whenPdfsAllow } from '#vault/page/pdfs.ts';
 import { createPrivacyChoice, createPrivacyNotice } from '#vault/page/privacy-line.ts';
 import { readNotes } from '#vault/page/private-sources.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
-import { type IngestWriteOutcome, leftToModels } from '../../common/checkpoint.ts';
+import { type IngestWriteOutcome, leftToDo } from '../../common/checkpoint.ts';
 import { ingestTypesLabel, isIngestImage } from '../../common/file-types.ts';
 import type { CreatedNote } from '../../common/progress.ts';
 import type { SourceType } from '../../common/source-type.ts';
 import type { AutoAtomizeDeps } from '../run/follow-up.ts';
-import { ingestSource, originFile } from '../run/ingest.ts';
+import { type IngestInput, ingestSource, originFile } from '../run/ingest.ts';
 import { pdfTitle } from '../run/pdf.ts';
 import { readPdfImages } from '../run/pictures.ts';
 import { detectSourceType } from '../run/source-type.ts';
@@ -32,7 +32,12 @@ import { createConceptReviewPanel } from './concept-panel.ts';
 import { ingestErrorMessage } from './error-message.ts';
 import { createOtherSourcesPanel } from './other-sources-panel.ts';
 import { PANEL_MARKUP } from './panel-markup.ts';
-import { type IngestRun, ingestRunStore as store, storedNotesLanguage } from './run-store.ts';
+import {
+  type IngestRun,
+  type RunSource,
+  ingestRunStore as store,
+  storedNotesLanguage,
+} from './run-store.ts';
 import { createRunView } from './run-view.ts';
 import { createScanReading } from './scan-reading.ts';
 
@@ -44,6 +49,28 @@ export interface IngestPanelOptions {
 }
 
 type Mode = 'pdf' | 'text' | 'link';
+
+type Facts =
+  | 'text'
+  | 'title'
+  | 'author'
+  | 'origin'
+  | 'isFromFile'
+  | 'former'
+  | 'domain'
+  | 'lang'
+  | 'madeFrom'
+  | 'pageTexts';
+
+/** All that the form said: a run goes on from it, also once the form is closed. */
+interface TakenSource extends Pick<IngestInput, Facts> {
+  /** As the store has it. */
+  source: RunSource;
+  /** Undefined until it is known. */
+  type: SourceType | undefined;
+  /** What it is when nobody can tell. */
+  otherwise: SourceType;
+}
 
 const LEAST_CHARS = 20;
 const TITLE_CHARS = 80;
@@ -86,6 +113,8 @@ export function createIngestPanel(options: IngestPanelOptions) {
   let fileText: string | undefined;
   /** The typed text of which notes were to come; it may be corrected since. */
   let triedText = '';
+  /** Of which the last run made notes, or was to make them. */
+  let taken: TakenSource | undefined;
   /** Moves with every other source: what was read for an earlier one comes too late. */
   let form = 0;
   let formOfRun = -1;
@@ -93,7 +122,9 @@ export function createIngestPanel(options: IngestPanelOptions) {
   let stopping: AbortController | undefined;
   let addSheet: (() => Promise<void>) | undefined;
   /** Under way until the type of the source is known. */
-  let detection: { done: Promise<void>; call: AbortController; otherwise: SourceType } | undefined;
+  let detection:
+    | { done: Promise<SourceType>; call: AbortController; otherwise: SourceType }
+    | undefined;
 
   const scan = createScanReading({
     useText(text, pageTexts) {
@@ -145,11 +176,13 @@ export function createIngestPanel(options: IngestPanelOptions) {
   });
   stop.addEventListener('click', () => {
     stopping?.abort();
-    detection?.call.abort();
     stop.disabled = true;
     stop.textContent = translate('ingest.concepts.stopping');
   });
-  button('sum-back').addEventListener('click', backToSource);
+  button('sum-back').addEventListener('click', () => {
+    if (mayGoOn(store.get())) void run(taken!);
+    else backToSource();
+  });
   for (const selector of ['.tx-close', '.tx-backdrop', '.pi-sum-close']) {
     find(selector).addEventListener('click', close);
   }
@@ -188,7 +221,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
   /** What was read belongs to something else by now. */
   function invalidate(): void {
     form++;
-    detection?.call.abort();
+    if (!store.isRunning()) detection?.call.abort(); // else the run waits for it
     detection = undefined;
     source = { ...source, text: '', pageTexts: undefined };
     ready.hidden = true;
@@ -398,23 +431,24 @@ export function createIngestPanel(options: IngestPanelOptions) {
     focusSoon(input('author'));
   }
 
-  function detectType(otherwise: SourceType): Promise<void> {
+  function detectType(otherwise: SourceType): Promise<SourceType> {
     const call = new AbortController();
     detection = { call, otherwise, done: findType(otherwise, call.signal) };
     return detection.done;
   }
 
-  async function findType(otherwise: SourceType, stop: AbortSignal): Promise<void> {
+  async function findType(otherwise: SourceType, stop: AbortSignal): Promise<SourceType> {
     const turn = form;
     say(translate('ingest.panel.detecting'), 'busy');
     const { text, title } = source;
     const lang = readProfilePreferences().outputLanguage;
     const author = input('author').value;
     const found = await detectSourceType({ text, title, author }, { lang, otherwise, stop });
-    if (turn !== form || stop.aborted) return;
+    if (turn !== form || stop.aborted) return found;
     detection = undefined;
     if (!isTypeTouched) type.value = found;
     if (!ready.hidden) say('');
+    return found;
   }
 
   // ---------- The run ----------
@@ -425,8 +459,27 @@ export function createIngestPanel(options: IngestPanelOptions) {
     const { text, origin, pageTexts } = source;
     if (text.trim().length < LEAST_CHARS) return say(translate('ingest.panel.needText'), 'err');
     const typed = (name: string) => input(name).value.trim();
-    const title = typed('title') || source.title;
     formOfRun = form;
+    taken = {
+      ...{ text, origin, pageTexts },
+      source: { origin, text: origin.ref ? null : text },
+      title: typed('title') || source.title,
+      author: typed('author'),
+      domain: typed('domaine'),
+      type: detection && !isTypeTouched ? undefined : (type.value as SourceType),
+      otherwise: detection?.otherwise ?? 'other',
+      lang: language.value as Language,
+      madeFrom: privacy.madeFrom(),
+      isFromFile: mode !== 'text' || text === fileText,
+      former: triedText,
+    };
+    if (mode === 'text') triedText = text;
+    await run(taken, detection);
+  }
+
+  /** The form may be closed by now. */
+  async function run(from: TakenSource, looking?: typeof detection): Promise<void> {
+    const { source, title, otherwise, origin } = from;
     ready.hidden = true;
     for (const section of Object.values(modes)) section.hidden = true;
     scan.show(false);
@@ -436,13 +489,20 @@ export function createIngestPanel(options: IngestPanelOptions) {
     written = undefined;
     stopping = new AbortController();
     const { signal } = stopping;
+    signal.addEventListener('abort', () => looking?.call.abort());
     stop.disabled = false;
     stop.textContent = translate('ingest.concepts.stop');
-    store.start(title, { origin, text: origin.ref ? null : text });
-    const former = triedText;
-    if (mode === 'text') triedText = text;
+    store.start(title, source);
+    const facts = { ...from };
+    from.former = from.text;
+    /** Under another type, the same source would be read and paid for again. */
+    async function findItsType(): Promise<SourceType> {
+      const about = { otherwise, stop: signal, lang: readProfilePreferences().outputLanguage };
+      const found = await (looking?.done ?? detectSourceType(from, about));
+      if (!signal.aborted) from.type = found;
+      return found;
+    }
     try {
-      if (detection?.call.signal.aborted) void detectType(detection.otherwise);
       const { images, cover } =
         origin.kind === 'pdf' && origin.ref
           ? await readPdfImages(origin.ref)
@@ -453,28 +513,18 @@ export function createIngestPanel(options: IngestPanelOptions) {
         concepts: outcome,
         ...result
       } = await ingestSource({
-        text,
-        title,
-        origin,
-        pageTexts,
+        ...facts,
+        type: from.type ?? findItsType(),
         pdfImages: images,
         coverPng: cover,
         signal,
-        author: typed('author'),
-        domain: typed('domaine'),
-        // Under another type, the same source would be read and paid for again.
-        type: Promise.resolve(detection?.done).then(() => type.value as SourceType),
-        madeFrom: privacy.madeFrom(),
-        isFromFile: mode !== 'text' || text === fileText,
-        former,
-        lang: language.value as Language,
         auto: options.autoAtomize,
         aliasesOf: options.aliasesOf,
         onProgress: store.update,
       });
       addSheet = result.addSheet;
       written = outcome ?? undefined;
-      concepts.set(outcome);
+      concepts.set(outcome, mayGoOn(store.get()));
       if (outcome) endRun(outcome, mocPath);
       else store.finish(notesCreated, mocPath);
       announce(notesCreated, mocPath);
@@ -493,7 +543,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
       const key = wasStopped ? 'ingest.error.stopped' : 'ingest.concepts.partial';
       store.fail(translate(key, { count: 0, failed }));
     } else {
-      store.finish(notesCreated, moc, leftToModels(outcome));
+      store.finish(notesCreated, moc, leftToDo(outcome));
     }
   }
 
@@ -523,7 +573,7 @@ export function createIngestPanel(options: IngestPanelOptions) {
     const count = view.showSummary(run, {
       reused: written?.notesReused.length ?? 0,
       deleted: written?.notesDeleted.length ?? 0,
-      canGoBack: canGoBack(run),
+      back: mayGoOn(run) ? 'goOn' : canGoBack(run) ? 'source' : undefined,
     });
     void showPrivacy(run);
     if (run.status === 'done') {
@@ -535,6 +585,16 @@ export function createIngestPanel(options: IngestPanelOptions) {
   async function showPrivacy({ notesCreated }: IngestRun): Promise<void> {
     const notes = await readNotes(notesCreated.map(({ path }) => path));
     if (store.get().notesCreated === notesCreated) keptPrivate.show(notes, written?.indexPath);
+  }
+
+  /** One button for all that is left, also once the form is closed: nothing is read or paid for twice. */
+  function mayGoOn({ source, status }: IngestRun): boolean {
+    if (!taken || source !== taken.source) return false;
+    const wasStopped = stopping?.signal.aborted ?? false;
+    if (!written) return wasStopped && status === 'error';
+    // What could not be kept on the disk is only known here: it is written, not worked out again.
+    const isKept = wasStopped || !written.notices.includes('checkpoint-failed');
+    return isKept && leftToDo(written) > 0;
   }
 
   function canGoBack({ source }: IngestRun): boolean {

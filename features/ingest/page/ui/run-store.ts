@@ -23,7 +23,7 @@ export interface IngestRun {
   readonly message: string;
   readonly notesCreated: readonly CreatedNote[];
   readonly mocPath: string | null;
-  /** What waits for a model: passages, notes, or what is made of them. */
+  /** What the next analysis would do: passages to read, notes to write, or what is made of them. */
   readonly left: number;
   /** For the user. */
   readonly error: string | null;
@@ -73,7 +73,7 @@ export function createRunStore() {
     },
     /** Ask `isRunning` first. */
     start(title: string, source: RunSource | null = null): void {
-      change({ ...IDLE, status: 'running', title, source: source && structuredClone(source) });
+      change({ ...IDLE, status: 'running', title, source });
     },
     update(progress: IngestProgress): void {
       if (run.status !== 'running') return;

@@ -67,7 +67,11 @@ export function createRunView(dom: HTMLElement) {
     /** Answers how many notes there are, in words. */
     showSummary(
       run: IngestRun,
-      { reused, deleted, canGoBack }: { reused: number; deleted: number; canGoBack: boolean },
+      {
+        reused,
+        deleted,
+        back: wayBack,
+      }: { reused: number; deleted: number; back: 'goOn' | 'source' | undefined },
     ) {
       const { status, notesCreated, mocPath, title, left } = run;
       const isDone = status === 'done';
@@ -86,8 +90,11 @@ export function createRunView(dom: HTMLElement) {
         : '';
       find('sum-count').textContent = told + moc;
       find('sum-list').replaceChildren(...notesCreated.map(noteRow));
-      back.hidden = (isDone && left === 0) || !canGoBack;
-      back.textContent = `${translate('ingest.panel.source')} · ${title}`;
+      back.hidden = (isDone && left === 0) || !wayBack;
+      back.textContent =
+        wayBack === 'goOn'
+          ? translate('ingest.panel.goOn')
+          : `${translate('ingest.panel.source')} · ${title}`;
       if (document.activeElement === document.body) {
         // What had the focus is gone: the keyboard goes on with what there is to open.
         const buttons = [...summary.querySelectorAll('button')];
