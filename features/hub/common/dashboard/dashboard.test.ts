@@ -8,12 +8,13 @@ import {
 } from './appearance.ts';
 import { foldEmptyRows } from './folding.ts';
 import { cellToPixels, gestureTarget, rowHeightOf } from './geometry.ts';
-import { configIn, parseDashboardLayout } from './layout.ts';
+import { configIn, parseDashboardLayout, withCardSetting } from './layout.ts';
 import { presetLayout } from './modules.ts';
 import { inLanes, lanesFor } from './narrow.ts';
 import {
   type Box,
   firstFreeSlot,
+  placeAsBefore,
   placeMovedWidget,
   placementsOverlap,
   placeSteppedWidget,
@@ -86,6 +87,19 @@ test('a card passes by keyboard what lies above and below it', () => {
   expect(down.map(({ id, y }) => `${id}${y}`)).toEqual(['b0', 'a4', 'c8']);
   expect(orderAfter(down, 'a', -1)).toEqual(stack);
   expect(orderAfter(stack, 'a', -1)).toEqual(stack);
+});
+
+test('a move that is taken back leaves alone what else was done since', () => {
+  const before = ['a', 'b'].map((id, at) => ({ id, x: 8 * at, y: 0, w: 8, h: 4 }));
+  const moved = placeMovedWidget(before, { ...before[0]!, x: 8 });
+  const added = { id: 'new', x: 0, y: 0, w: 8, h: 4 }; // where the first card lay
+  const board = { id: 'home', name: '', widgets: [...moved, added] };
+  const { widgets } = withCardSetting(board, 'a', 'path', 'Tea.md');
+  expect(placeAsBefore(widgets, before)).toEqual([
+    { ...before[0], cfg: { path: 'Tea.md' } },
+    before[1],
+    { ...added, y: 4 },
+  ]);
 });
 
 test('what the pointer does becomes cells, within what a card may be', () => {

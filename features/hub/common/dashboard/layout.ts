@@ -28,6 +28,14 @@ export interface Board {
   narrow?: Readonly<Record<string, readonly WidgetPlacement[]>>;
 }
 
+/** How the cards of a board lie on a page of some width. */
+export interface Arrangement {
+  board: Board;
+  /** Of a page that is too narrow for the board. */
+  lanes: number | undefined;
+  widgets: readonly WidgetPlacement[];
+}
+
 export interface DashboardLayout {
   v: number;
   activeId: string;
@@ -109,6 +117,14 @@ export function activeBoard({ tabs, activeId }: DashboardLayout): Board {
 export function withBoard(layout: DashboardLayout, board: Board): DashboardLayout {
   const tabs = layout.tabs.map((other) => (other.id === board.id ? board : other));
   return { ...layout, tabs };
+}
+
+export function withCardSetting(board: Board, id: string, key: string, value: string): Board {
+  const widgets = board.widgets.map((widget) => {
+    const cfg = widget.id === id && sanitizeWidgetConfig({ ...widget.cfg, [key]: value });
+    return cfg ? { ...widget, cfg } : widget;
+  });
+  return { ...board, widgets };
 }
 
 /** Shown at once, at `position` or as the last one. */

@@ -86,6 +86,18 @@ export function placeMovedWidget(
   return compactPlacements(pushDown([first], inOrder(others)), moved.id);
 }
 
+/** Back to where the cards lay `before`. Those that came since stay, with what their settings say by now. */
+export function placeAsBefore(
+  placements: readonly WidgetPlacement[],
+  before: readonly WidgetPlacement[],
+): WidgetPlacement[] {
+  const placed = placements.map((placement) => {
+    const { x, y, w, h } = before.find(({ id }) => id === placement.id) ?? placement;
+    return { ...placement, x, y, w, h };
+  });
+  return placed.length > before.length ? resolvePlacements(placed) : placed;
+}
+
 /** A step of a card by the keyboard; up and down it passes whatever lies in its way. */
 export function placeSteppedWidget(
   placements: readonly WidgetPlacement[],

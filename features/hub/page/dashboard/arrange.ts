@@ -1,6 +1,8 @@
 // Cards moved and resized by hand: with the pointer, where only the card itself moves until it is let go,
-// and with the arrow keys.
+// and with the arrow keys. Ctrl+Z takes back one move after the other.
 
+import { onModKey } from '#base/page/mod-keys.ts';
+import { isTypingTarget } from '#base/page/typing.ts';
 import {
   type CanvasSize,
   type CardGesture,
@@ -11,21 +13,23 @@ import {
   minCardColumns,
   type PixelBox,
 } from '../../common/dashboard/geometry.ts';
+import type { Arrangement } from '../../common/dashboard/layout.ts';
 import {
+  placeAsBefore,
   placeMovedWidget,
   placeSteppedWidget,
   type WidgetPlacement,
 } from '../../common/dashboard/placement.ts';
 
-export interface ArrangeOptions {
+export interface MovesOptions {
   canvas: HTMLElement;
   /** Shows where the card will lie. */
   ghost: HTMLElement;
   isArranging(): boolean;
   size(): CanvasSize;
-  /** Of the board that is shown now. */
-  widgets(): readonly WidgetPlacement[];
-  commit(widgets: readonly WidgetPlacement[]): void;
+  /** Of the board that is shown now. The same object until that board changes. */
+  arranged(): Arrangement;
+  place(widgets: readonly WidgetPlacement[], lanes: number | undefined): void;
 }
 
 interface Gesture {
@@ -61,11 +65,14 @@ const STEPS: Readonly<Record<string, readonly [dx: number, dy: number]>> = {
   ArrowDown: [0, 1],
 };
 
-export function followArranging(options: ArrangeOptions): void {
-  const { canvas, ghost, isArranging, widgets, commit } = options;
+export function createMoves(options: MovesOptions) {
+  const { canvas, ghost, isArranging, arranged, place } = options;
+  const widgets = () => arranged().widgets;
   const placementOf = (id: string) => widgets().find((widget) => widget.id === id);
   const page = canvas.closest('.vault-hub')!;
   let gesture: Gesture | undefined;
+  /** How the cards lay before each move, the last one last. */
+  let moves: Arrangement[] = [];
 
   canvas.addEventListener('pointerdown', (event) => {
     const target = event.target as Element;
@@ -138,6 +145,21 @@ export function followArranging(options: ArrangeOptions): void {
     revealCard(card);
   });
 
+  const isFree = () => moves.length > 0 && !isTypingTarget();
+  const forgetKey = onModKey({ key: 'z', isFree }, takeBackMove);
+
+  function commit(widgets: readonly WidgetPlacement[]): void {
+    const before = arranged();
+    moves.push(before);
+    place(widgets, before.lanes);
+  }
+
+  function takeBackMove(): void {
+    const before = moves.pop()!;
+    const { lanes, widgets } = arranged();
+    if (lanes === before.lanes) place(placeAsBefore(widgets, before.widgets), lanes);
+  }
+
   function preview(): void {
     if (!gesture) return;
     gesture.frame = 0;
@@ -160,6 +182,14 @@ export function followArranging(options: ArrangeOptions): void {
       commit(placeMovedWidget(widgets(), gestureTarget(kind, origin, by, size)));
     }
   }
+
+  return {
+    /** Once something else is to be taken back first. */
+    forget(): void {
+      moves = [];
+    },
+    destroy: forgetKey,
+  };
 }
 
 export function placeElement(element: HTMLElement, { left, top, width, height }: PixelBox): void {

@@ -36,6 +36,8 @@ export function newBoardId(): string {
   return `d${Date.now().toString(36)}${(++boards).toString(36)}`;
 }
 
+export type LayoutStore = ReturnType<typeof openLayoutStore>;
+
 export function openLayoutStore() {
   const stored = readStoredJson<unknown>('DASHBOARD_LAYOUT', null);
   const isKnown = (id: string) => findWidget(id) !== undefined;
