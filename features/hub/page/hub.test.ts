@@ -1,5 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
+import { setLanguage } from '#base/page/i18n.ts';
+import { installRelocalization } from '#base/page/relocalize.ts';
 import { registerManagedWindow } from '#base/ui/windows/manager.ts';
 import {
   dismissPendingDocuments,
@@ -86,6 +88,18 @@ test('after the last card of the catalogue the one beside it comes next', async 
   last!.focus();
   last!.click();
   await expect.poll(() => document.activeElement).toBe(beside);
+});
+
+test('the open catalogue follows the language', async () => {
+  onTestFinished(installRelocalization());
+  onTestFinished(() => setLanguage('fr'));
+  await showHub();
+  click('[data-act="toggle-arrange"]');
+  click('[data-act="add-widget"]');
+  const title = () => document.querySelector('.dash-picker .tx-title')?.textContent;
+  await expect.poll(title).toBe('Ajouter une carte');
+  setLanguage('en');
+  await expect.poll(title).toBe('Add a card');
 });
 
 test('a board shows its own cards, and nothing of the one before', async () => {

@@ -85,6 +85,7 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
     Object.assign(arrange, { textContent: label, title: label, ariaPressed: String(isArranging) });
     arrange.classList.toggle('btn-primary', isArranging);
     arrange.classList.toggle('btn-secondary', !isArranging);
+    if (!picker.hidden) void openPicker();
   }
 
   function setArrange(on: boolean): void {
@@ -101,7 +102,6 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
     moves.forget();
     store.change(changed);
     repaint();
-    if (!picker.hidden) void openPicker();
     eventBus.emit('dashboard:switch', { id: store.board.id });
   }
 
@@ -122,6 +122,7 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
   /** Since the catalogue was opened. */
   let lastAdded: string | undefined;
 
+  /** Draws it anew where it is open. */
   async function openPicker(): Promise<void> {
     const { showPicker } = await import('./picker.ts');
     if (isOver || !isArranging) return;
@@ -151,7 +152,6 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
     repaint();
     revealCard(canvas.elementOf(id)!);
     lastAdded = id;
-    void openPicker();
   }
 
   function removeCard(id: string): void {
@@ -163,7 +163,6 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
     repaint();
     const next = store.board.widgets[Math.min(at, store.board.widgets.length - 1)];
     (next ? canvas.elementOf(next.id) : arrange)?.focus({ preventScroll: true });
-    if (!picker.hidden) void openPicker();
     showUndoToast({
       message: translate('dashgrid.card.removed', { name: widgetDisplayLabel(id) }),
       undo: async () => giveBack(removed, boardId),
@@ -190,7 +189,6 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
     const restored = canvas.elementOf(back.id)!;
     revealCard(restored);
     restored.focus({ preventScroll: true });
-    if (!picker.hidden) void openPicker();
   }
 
   async function configure(id: string, anchor: HTMLElement): Promise<void> {
