@@ -3,12 +3,7 @@
 import { translate } from '#base/page/i18n.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import type { DecisionAid } from '../common/aids.ts';
-import {
-  BUILTIN_FIRMWARES,
-  CANONICAL_FIRMWARE_IDS,
-  type Firmware,
-  isBuiltinFirmware,
-} from '../common/models.ts';
+import { BUILTIN_FIRMWARES, type Firmware, isBuiltinFirmware } from '../common/models.ts';
 
 /** Those that come with Orvane, then the user's own. Read afresh by each call. */
 export function listAllFirmwares(): Firmware[] {
@@ -40,21 +35,6 @@ function writeCustomFirmwares(models: readonly Firmware[]): void {
     'CUSTOM_FIRMWARE',
     models.map(({ isCustom: _isCustom, ...model }) => model),
   );
-}
-
-/** Those that are shown at once, the user's own among them, and those that wait for a click. */
-export function splitCanonFirmwares(models: readonly Firmware[]): {
-  canon: Firmware[];
-  more: Firmware[];
-} {
-  const { true: more = [], false: canon = [] } = Object.groupBy(models, (model) =>
-    String(isBuiltinFirmware(model.id) && !model.isCustom && !isCanonical(model.id)),
-  );
-  return { canon, more };
-}
-
-function isCanonical(id: string): boolean {
-  return (CANONICAL_FIRMWARE_IDS as readonly string[]).includes(id);
 }
 
 export function firmwareText(
