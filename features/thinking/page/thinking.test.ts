@@ -208,6 +208,31 @@ test('the panel finds a model, begins a conversation, and Escape leads back step
   expect(panel.isOpen()).toBe(false);
 });
 
+test('nothing of the list lies over a conversation, and a half-written model is still there after it', () => {
+  const panel = createFirmwarePanel({
+    mountChat() {},
+    mountCouncilChat() {},
+    unmountChat() {},
+    openSettings() {},
+    chatAvailable: async () => true,
+    pinPartner() {},
+    getPinnedPartner: () => null,
+    councilSave: async () => 'a.md',
+  });
+  panel.open();
+  expect(found('[data-slot="suggestion-name"]').textContent).toContain('Inversion');
+  found('[data-action="open-creator"]').click();
+  const name = found<HTMLInputElement>('.fp-creator [name="name"]');
+  name.value = 'Half';
+  found('[data-model-id="inversion"]').click();
+  const isSeen = () => found('.fp-creator').checkVisibility();
+  expect(isSeen()).toBe(false);
+  const press = { key: 'Escape', bubbles: true, cancelable: true };
+  document.body.dispatchEvent(new KeyboardEvent('keydown', press));
+  expect([isSeen(), name.value]).toEqual([true, 'Half']);
+  expect(found('[data-slot="suggestion-name"]').textContent).not.toContain('Inversion');
+});
+
 test('a model that was left alone is suggested, one of this month is not', () => {
   const day = 24 * 3600 * 1000;
   for (const { id } of BUILTIN_FIRMWARES) recordFirmwareUse(id);

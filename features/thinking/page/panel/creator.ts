@@ -3,6 +3,7 @@
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
+import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { type FirmwareDraft, firmwareOfDraft } from '../../common/custom-models.ts';
 import { FIRMWARE_CATEGORIES, type Firmware } from '../../common/models.ts';
@@ -28,7 +29,7 @@ export function createFirmwareCreator({ onCreate, onCancel }: CreatorOptions) {
       ${field('sourceLabel', '<input name="source" class="ctl-field" data-i18n-placeholder="firmware.creator.sourcePh" />')}
       ${field('punchlineLabel', '<input name="oneLiner" class="ctl-field" required data-i18n-placeholder="firmware.creator.punchlinePh" />', 'fp-wide')}
       ${field('promptLabel', '<textarea name="prompt" class="ctl-field" rows="6" required data-i18n-placeholder="firmware.creator.promptPh"></textarea>', 'fp-wide')}
-      <p class="fp-wide ui-hint">${translate('firmware.creator.promptHint')}</p>
+      <p class="fp-wide ui-hint" data-slot="prompt-hint"></p>
       <footer class="fp-wide fp-creator-actions">
         <p class="ui-hint err" role="alert" data-slot="creator-err" hidden></p>
         <button type="button" class="btn-ghost" data-action="cancel-creator" data-i18n="firmware.creator.cancel"></button>
@@ -36,6 +37,8 @@ export function createFirmwareCreator({ onCreate, onCancel }: CreatorOptions) {
       </footer>
     </form>`);
   const error = dom.querySelector<HTMLElement>('[data-slot="creator-err"]')!;
+  showHint();
+  registerRelocalizer(showHint);
 
   dom.addEventListener('submit', (event) => {
     event.preventDefault();
@@ -65,6 +68,11 @@ export function createFirmwareCreator({ onCreate, onCancel }: CreatorOptions) {
       dom.reset();
     },
   };
+
+  function showHint(): void {
+    const hint = dom.querySelector('[data-slot="prompt-hint"]')!;
+    hint.innerHTML = translate('firmware.creator.promptHint');
+  }
 }
 
 function field(label: string, control: string, className = ''): string {

@@ -35,7 +35,7 @@ export const FIRMWARE_PANEL_MARKUP = `
       </div>
       <div class="fp-grid" id="fp-panel-firmware" role="tabpanel" aria-labelledby="fp-tab-firmware" data-slot="grid" data-grid-view></div>
       <section class="fp-partners" id="fp-panel-partner" role="tabpanel" aria-labelledby="fp-tab-partner" data-slot="partner" data-grid-view hidden></section>
-      <div class="fp-manage" role="region" data-slot="manage" data-i18n-aria-label="firmware.manage.region" hidden>
+      <div class="fp-manage" role="region" data-slot="manage" data-grid-view data-i18n-aria-label="firmware.manage.region" hidden>
         <b data-slot="manage-count"></b>
         <span class="ui-hint" data-i18n="firmware.manage.hint"></span>
         <button type="button" class="btn-ghost" data-action="manage-cancel" data-i18n="firmware.manage.cancel"></button>

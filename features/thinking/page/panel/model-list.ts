@@ -98,6 +98,7 @@ export function createModelList(panel: HTMLElement, onChoose: (model: Firmware) 
         category = id;
         showCategories();
         showGrid();
+        slot('cats').querySelector<HTMLElement>('.on')?.focus();
       });
       return pill;
     };

@@ -59,6 +59,7 @@ export function createFirmwarePanel(options: FirmwarePanelOptions) {
     },
   });
   council.entry.dataset.gridView = '';
+  creator.dom.dataset.gridView = '';
   slot('grid').before(council.entry);
   partners.after(conversation.dom, council.stage);
   slot('manage').after(creator.dom);
@@ -99,17 +100,14 @@ export function createFirmwarePanel(options: FirmwarePanelOptions) {
     if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing) return;
     if (!isOpen || !isTopWindow(dom)) return;
     event.preventDefault();
-    if (!creator.dom.hidden) closeCreator();
-    else if (list.isManaging()) list.setManaging(false);
-    else if (council.isStageOpen()) council.closeStage();
+    if (council.isStageOpen()) council.closeStage();
     else if (conversation.isOpen()) leaveConversation();
+    else if (!creator.dom.hidden) closeCreator();
+    else if (list.isManaging()) list.setManaging(false);
     else close();
   });
   registerRelocalizer(() => {
-    if (!isOpen) return;
-    list.update();
-    if (section === 'partner') showPartners();
-    if (!slot('suggestion').hidden) showSuggestion();
+    if (isOpen) update();
   });
 
   return {
@@ -148,6 +146,13 @@ export function createFirmwarePanel(options: FirmwarePanelOptions) {
     council.reset();
     dom.classList.remove('on');
     list.search.blur();
+  }
+
+  /** After a change of the language or of what was used. */
+  function update(): void {
+    list.update();
+    if (section === 'partner') showPartners();
+    if (!slot('suggestion').hidden) showSuggestion();
   }
 
   function showSection(next: typeof section): void {
@@ -224,7 +229,7 @@ export function createFirmwarePanel(options: FirmwarePanelOptions) {
 
   function leaveConversation(): void {
     endConversation();
-    list.update(); // the model that was used comes first now
+    update(); // the model that was used comes first now, and is no longer suggested
     if (section === 'firmware') list.search.focus();
   }
 
