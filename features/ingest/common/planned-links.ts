@@ -30,6 +30,16 @@ export function rewritePlannedLinks(content: string, notes: readonly CheckpointN
   return withoutPlainLinks(linked);
 }
 
+/** What a note says once the others stand where they do. */
+export function linkedText(content: string, notes: readonly CheckpointNote[]): string {
+  return nameLinks(rewritePlannedLinks(content, notes));
+}
+
+/** As if no note had been moved since: links in the vault follow by themselves. */
+export function asWritten(notes: readonly CheckpointNote[]): CheckpointNote[] {
+  return notes.map(({ now: _now, ...note }) => note);
+}
+
 /** In the text, a link shows the name of its note and not the folders that lead there. */
 export function nameLinks(content: string): string {
   const end = frontmatterEnd(content);

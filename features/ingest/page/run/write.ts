@@ -1,7 +1,6 @@
 // Writes the notes that a run has planned, one after the other, and keeps in its checkpoint what stands:
 // so that whatever ends it, the rest can be written later.
 
-import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { withoutStamp } from '#vault/common/registry/provenance-stamp.ts';
 import {
   type CheckpointNote,
@@ -10,7 +9,6 @@ import {
   type IngestCheckpoint,
   type IngestWriteOutcome,
   newCheckpoint,
-  outcomeOf,
   type Receipt,
   type SourceReading,
   unwrittenNotes,
@@ -18,19 +16,26 @@ import {
 import { buildIngestIndex } from '../../common/index-note.ts';
 import { addToNotion } from '../../common/notion.ts';
 import { isSafeNotePath } from '../../common/other-sources.ts';
-import { nameLinks, rewritePlannedLinks } from '../../common/planned-links.ts';
+import { asWritten, linkedText } from '../../common/planned-links.ts';
 import { rewrittenNote } from '../../common/rewritten-note.ts';
 import { hasSameWords } from '../../common/words-of-note.ts';
+import {
+  leftToSomebody,
+  withAddition,
+  withExisting,
+  withFailed,
+  withIndex,
+  withJoined,
+  withoutIndex,
+  withPlaces,
+  withProposal,
+  withWritten,
+} from '../../common/written-state.ts';
 import type { IngestWriteGate } from './gate.ts';
-import { SAVE_SHARE } from './now-and-then.ts';
+import { createKeptState, type KeptState } from './kept-state.ts';
 import { ProposalsUnavailableError, publishOtherSources } from './proposals.ts';
 import { isSameNote } from './vault-notes.ts';
 
-/** Told anew by each call. */
-const TRANSIENT_NOTICES = [
-  ...['checkpoint-failed', 'index-failed', 'links-conflict', 'stopped'],
-  ...['proposals-failed', 'proposals-review', 'existing-unavailable', 'additions-failed'],
-];
 const MOST_INDEXES = 100;
 
 /** Made since this page was loaded: only for these concepts proposals may still be added. */
@@ -76,286 +81,233 @@ export async function writeFromCheckpoint(
   gate: IngestWriteGate,
   { again = false }: WriteOptions = {},
 ): Promise<IngestWriteOutcome> {
-  const state = structuredClone(checkpoint);
-  const { notes } = state;
-  let trusted = own.get(checkpoint);
-  state.notices = state.notices.filter((notice) => !TRANSIENT_NOTICES.includes(notice));
-  const tell = (notice: string) => {
-    if (!state.notices.includes(notice)) state.notices.push(notice);
-  };
+  const kept = createKeptState(checkpoint, gate);
+  await findWritten(kept, gate, again);
+  await findChanged(kept, gate);
+  if (gate.stopped()) kept.tell('stopped');
+  else await kept.open();
+  await findExisting(kept, gate);
+  const trusted = await publish(kept, gate, own.get(checkpoint));
+  const hasNews = await writeNotes(kept, gate);
+  await addIdeas(kept, gate);
+  await joinLinks(kept, gate);
+  if (kept.goesOn()) await writeIndex(kept, gate, hasNews);
+  await kept.save();
+  if (trusted) own.set(kept.get(), trusted);
+  return kept.outcome();
+}
 
-  let cause: string | undefined;
-  let stored: string | null = null;
-  let isSaving = true;
-  let savedAt = 0;
-  let saveTime = 0;
-  /** Without its state no note is written: nobody would know of it. */
-  async function save(): Promise<void> {
-    if (!isSaving) return;
-    const text = checkpointText(state);
-    if (stored !== null && withoutStamp(stored) === withoutStamp(text)) return;
-    const start = performance.now();
-    try {
-      if (stored === null) await gate.create(state.checkpointPath, text);
-      else await gate.update(state.checkpointPath, text, stored);
-      stored = text;
-    } catch (error) {
-      console.warn('[ingest] checkpoint not saved:', error);
-      cause ??= ipcErrorMessage(error);
-      tell('checkpoint-failed');
-      isSaving = false;
-    }
-    savedAt = performance.now();
-    saveTime = savedAt - start;
-  }
-  /** The state of a long book has megabytes: what is written in between is recognised by its text. */
-  async function saveNowAndThen(): Promise<void> {
-    if (performance.now() - savedAt >= SAVE_SHARE * saveTime) await save();
-  }
-  const goesOn = () => isSaving && !gate.stopped();
+async function findWritten(kept: KeptState, gate: IngestWriteGate, again: boolean): Promise<void> {
+  const receipts = kept.get().notes.flatMap(({ receipt }) => receipt ?? []);
+  const places = await gate.locate(receipts).catch(() => receipts.map(({ path }) => path));
+  kept.change(withPlaces, new Map(receipts.map((receipt, at) => [receipt, places[at]!])), again);
+}
 
-  await findWritten();
-  if (gate.stopped()) tell('stopped');
-  else {
-    try {
-      stored = await gate.read(state.checkpointPath);
-      await save();
-    } catch {
-      tell('checkpoint-failed');
-      isSaving = false;
-    }
-  }
-
-  await findExisting();
-  await publish();
-  const created = await writeNotes();
-  await addIdeas();
-  await joinLinks();
-  if (goesOn()) await writeIndex(created.size > 0);
-  await save();
-  if (trusted) own.set(state, trusted);
-  const outcome = outcomeOf(state);
-  return cause === undefined || gate.stopped() ? outcome : { ...outcome, cause };
-
-  /** A receipt counts as long as its note is somewhere. */
-  async function findWritten(): Promise<void> {
-    const written = notes.filter((note) => note.receipt);
-    const places = await gate.locate(written.map(({ receipt }) => receipt!)).catch(() => null);
-    for (const [at, note] of written.entries()) {
-      const place = places ? places[at]! : note.receipt!.path;
-      delete note.now;
-      if (place === note.receipt!.path) continue;
-      note.now = place;
-      if (place !== null || !again) continue;
-      for (const key of ['now', 'receipt', 'issue', 'addition'] as const) delete note[key];
-      note.state = 'pending';
-    }
-    await findChanged();
-  }
-
-  /** Somebody may have made something of the bare ideas in a note: then it stays as it is. */
-  async function findChanged(): Promise<void> {
-    for (const note of unwrittenNotes(state)) {
-      const { conceptId, receipt, now = receipt?.path } = note;
-      const text = receipt && now && (await gate.readExisting(now).catch(() => null));
-      if (typeof text !== 'string' || asLeft(note, text) !== undefined) continue;
-      state.unwritten = state.unwritten!.filter((id) => id !== conceptId);
-    }
-  }
-
-  async function findExisting(): Promise<void> {
-    for (const { existing } of notes) {
-      if (!existing || gate.stopped()) continue;
-      const text = isSafeNotePath(existing.path)
-        ? await gate.readExisting(existing.path).catch(() => null)
-        : null;
-      existing.available = text !== null;
-      if (text === null) tell('existing-unavailable');
-    }
-  }
-
-  async function publish(): Promise<void> {
-    const unwritten = unwrittenNotes(state); // a proposal would hold bare ideas
-    const waiting = notes.filter(
-      (note) => note.existing && !note.proposalPublished && !unwritten.includes(note),
-    );
-    const isOwn = ({ conceptId }: CheckpointNote) => trusted?.has(conceptId) ?? false;
-    for (const mayAppend of [false, true]) {
-      const some = waiting.filter((note) => isOwn(note) === mayAppend);
-      if (some.length === 0 || !goesOn()) continue;
-      try {
-        const { madeFrom = [] } = state;
-        const proposals = some.map(({ proposal }) => ({ ...proposal!, madeFrom }));
-        const ids = await publishOtherSources(gate, proposals, mayAppend);
-        for (const note of some) {
-          note.proposalPublished = ids.has(note.proposal!.id);
-          if (!note.proposalPublished) tell('proposals-review');
-        }
-      } catch (error) {
-        const isRetryable = error instanceof ProposalsUnavailableError && error.retryable;
-        if (!isRetryable) trusted = undefined;
-        tell(mayAppend && isRetryable ? 'proposals-failed' : 'proposals-review');
-      }
-      await save();
-    }
-  }
-
-  async function writeNotes(): Promise<Set<CheckpointNote>> {
-    const created = new Set<CheckpointNote>();
-    const total = notes.filter(({ existing }) => !existing).length;
-    const tellProgress = () => gate.progress(outcomeOf(state).notesCreated, total);
-    // Links to notes that may never stand would lead nowhere.
-    const unwritten = notes.map(({ receipt: _receipt, ...note }) => note);
-    if (goesOn() && notes.some(isMissing)) tellProgress();
-    for (const note of notes.filter(isMissing)) {
-      if (!isSaving) break;
-      if (gate.stopped()) {
-        tell('stopped');
-        break;
-      }
-      const { path, content } = note.planned;
-      try {
-        note.receipt = await createOrAdopt(
-          path,
-          nameLinks(rewritePlannedLinks(content, unwritten)),
-        );
-        note.state = 'created';
-        delete note.issue;
-        created.add(note);
-      } catch (error) {
-        console.warn(`[ingest] note not written: ${path}`, error);
-        cause ??= ipcErrorMessage(error);
-        note.state = 'failed';
-        note.issue = 'write-failed';
-      }
-      tellProgress();
-      await saveNowAndThen();
-    }
-    await save();
-    return created;
-  }
-
-  /** A run that was cut off may have written the note, and not that it did: whatever became of it since. */
-  async function createOrAdopt(path: string, text: string): Promise<Receipt> {
-    try {
-      return await gate.create(path, text);
-    } catch (error) {
-      const stored = await gate.read(path).catch(() => null);
-      if (stored === null || !isSameNote(stored, text)) throw error;
-      return { path, content: text };
-    }
-  }
-
-  /** What was read after a note was written goes into the note, whatever the user made of it. */
-  async function addIdeas(): Promise<void> {
-    for (const note of notes) {
-      const { addition, receipt, planned, now = receipt?.path } = note;
-      if (addition === undefined || !receipt || !now || !goesOn()) continue;
-      try {
-        const text = await gate.readExisting(now);
-        // A run that was cut off may have added it, and not that it did.
-        if (text !== null && !text.includes(addition)) {
-          await gate.update(now, addToNotion(text, addition), text);
-        }
-        note.receipt = { ...receipt, content: linkedText(planned.content, notes) };
-        delete note.addition;
-        await saveNowAndThen();
-      } catch (error) {
-        console.warn(`[ingest] nothing added to ${now}`, error);
-        tell('additions-failed');
-      }
-    }
-  }
-
-  /** Now that all of them stand, they may lead to each other: also when a run was cut off before. */
-  async function joinLinks(): Promise<void> {
-    for (const note of notes) {
-      const { receipt, planned, addition, now, isRenewed = false } = note;
-      const isLeft = now === null || (now !== undefined && !isRenewed);
-      if (!receipt || addition !== undefined || isLeft || !goesOn()) continue;
-      if (!isRenewed && isLinked(note, receipt.content)) continue;
-      const text = linkedText(planned.content, notes);
-      try {
-        const isWritten = await writeOver(note, now ?? receipt.path, text);
-        if (!isWritten && !isRenewed) note.issue = 'links-conflict';
-        if (!isWritten && !isRenewed) tell('links-conflict');
-        note.receipt = { ...receipt, content: text }; // also for a note that is somebody's by now
-        delete note.isRenewed;
-        if (isRenewed) await saveNowAndThen();
-      } catch (error) {
-        console.warn(`[ingest] links not written: ${receipt.path}`, error);
-        tell('links-conflict');
-      }
-    }
-  }
-
-  /** False for a note that somebody has changed, which stays as it is. */
-  async function writeOver(note: CheckpointNote, path: string, text: string): Promise<boolean> {
-    const there = await gate.readExisting(path);
-    const before = there === null ? undefined : asLeft(note, there);
-    if (there === null || before === undefined) return false;
-    const next = rewrittenNote(text, { before, now: there, lang: state.plan.lang });
-    if (withoutStamp(next) !== withoutStamp(there)) await gate.update(path, next, there);
-    return true;
-  }
-
-  /** The text that a run left in the note, if nobody changed it since. One that was cut off kept no word of it. */
-  function asLeft({ receipt, planned }: CheckpointNote, there: string): string | undefined {
-    const left = [notes, asWritten()].map((all) => linkedText(planned.content, all));
-    return [receipt!.content, ...left].find((text) => hasSameWords(text, there));
-  }
-
-  /** Over the index that is there only while it is as a run left it: the user may have worked in it. */
-  async function writeIndex(hasNews: boolean): Promise<void> {
-    const { indexReceipt } = state;
-    const known = indexReceipt && (await gate.read(indexReceipt.path).catch(() => ''));
-    if (known === null) delete state.indexReceipt;
-    if (notes.every(({ receipt, existing, now }) => now === null || !(receipt ?? existing))) return;
-    const text = buildIngestIndex(state);
-    const listed = indexReceipt && withoutStamp(indexReceipt.content);
-    const isCurrent = [text, buildIngestIndex({ ...state, notes: asWritten() })].includes(listed!);
-    if (known && isCurrent && !hasNews) return;
-    try {
-      if (known && hasSameWords(indexReceipt.content, known)) {
-        const { content: before, path } = indexReceipt;
-        const next = rewrittenNote(text, { before, now: known, lang: state.plan.lang });
-        if (withoutStamp(next) !== withoutStamp(known)) await gate.update(path, next, known);
-        state.indexReceipt = { ...indexReceipt, content: text };
-        return;
-      }
-      const base = state.indexPath.replace(/(?: \(\d+\))?\.md$/, '');
-      for (let number = 1; number <= MOST_INDEXES; number++) {
-        const path = `${base}${number === 1 ? '' : ` (${number})`}.md`;
-        const there = await gate.read(path);
-        // A run that was cut off may have written it, and not that it did.
-        const isOurs = there !== null && withoutStamp(there) === text;
-        if (there !== null && !isOurs) continue;
-        state.indexReceipt = isOurs ? { path, content: there } : await gate.create(path, text);
-        state.indexPath = state.indexReceipt.path;
-        return;
-      }
-      throw new Error('INGEST_INDEX_COLLISION_LIMIT');
-    } catch (error) {
-      console.warn('[ingest] index not written:', error);
-      tell('index-failed');
-    }
-  }
-
-  function isLinked({ planned }: CheckpointNote, text: string): boolean {
-    const forms = [notes, asWritten()].map((all) => linkedText(planned.content, all));
-    return forms.includes(withoutStamp(text));
-  }
-
-  /** As if no note had been moved since: links in the vault follow by themselves. */
-  function asWritten(): CheckpointNote[] {
-    return notes.map(({ now: _now, ...note }) => note);
-  }
-
-  function isMissing({ receipt, existing }: CheckpointNote): boolean {
-    return !receipt && !existing;
+/** Somebody may have made something of the bare ideas in a note: then it stays as it is. */
+async function findChanged(kept: KeptState, gate: IngestWriteGate): Promise<void> {
+  for (const note of unwrittenNotes(kept.get())) {
+    const { conceptId, receipt, now = receipt?.path } = note;
+    const text = now ? await gate.readExisting(now).catch(() => null) : null;
+    const isChanged = text !== null && textLeftIn(text, note, kept.get().notes) === undefined;
+    if (isChanged) kept.change(leftToSomebody, conceptId);
   }
 }
 
-function linkedText(content: string, notes: readonly CheckpointNote[]): string {
-  return nameLinks(rewritePlannedLinks(content, notes));
+async function findExisting(kept: KeptState, gate: IngestWriteGate): Promise<void> {
+  for (const { conceptId, existing } of kept.get().notes) {
+    if (!existing || gate.stopped()) continue;
+    const text = isSafeNotePath(existing.path)
+      ? await gate.readExisting(existing.path).catch(() => null)
+      : null;
+    kept.change(withExisting, conceptId, text !== null);
+  }
+}
+
+/** Answers for which concepts proposals may still be added. */
+async function publish(
+  kept: KeptState,
+  gate: IngestWriteGate,
+  trusted: ReadonlySet<string> | undefined,
+): Promise<ReadonlySet<string> | undefined> {
+  const { notes, madeFrom = [] } = kept.get();
+  const unwritten = unwrittenNotes(kept.get()); // a proposal would hold bare ideas
+  const waiting = notes.filter(
+    (note) => note.existing && !note.proposalPublished && !unwritten.includes(note),
+  );
+  const isOwn = ({ conceptId }: CheckpointNote) => trusted?.has(conceptId) ?? false;
+  const [known, fresh] = [waiting.filter((note) => !isOwn(note)), waiting.filter(isOwn)];
+  let isTrusted = true;
+  for (const [some, mayAppend] of [
+    [known, false],
+    [fresh, true],
+  ] as const) {
+    if (some.length === 0 || !kept.goesOn()) continue;
+    try {
+      const proposals = some.map(({ proposal }) => ({ ...proposal!, madeFrom }));
+      const ids = await publishOtherSources(gate, proposals, mayAppend);
+      for (const { conceptId, proposal } of some) {
+        kept.change(withProposal, conceptId, ids.has(proposal!.id));
+      }
+    } catch (error) {
+      const isRetryable = error instanceof ProposalsUnavailableError && error.retryable;
+      if (!isRetryable) isTrusted = false;
+      kept.tell(mayAppend && isRetryable ? 'proposals-failed' : 'proposals-review');
+    }
+    await kept.save();
+  }
+  return isTrusted ? trusted : undefined;
+}
+
+/** True when any of them is new. */
+async function writeNotes(kept: KeptState, gate: IngestWriteGate): Promise<boolean> {
+  const { notes } = kept.get();
+  const total = notes.filter(({ existing }) => !existing).length;
+  const tellProgress = () => gate.progress(kept.outcome().notesCreated, total);
+  // Links to notes that may never stand would lead nowhere.
+  const unwritten = notes.map(({ receipt: _receipt, ...note }) => note);
+  const missing = notes.filter(({ receipt, existing }) => !receipt && !existing);
+  let hasNews = false;
+  if (kept.goesOn() && missing.length > 0) tellProgress();
+  for (const { conceptId, planned } of missing) {
+    if (!kept.isKept()) break;
+    if (gate.stopped()) {
+      kept.tell('stopped');
+      break;
+    }
+    try {
+      const text = linkedText(planned.content, unwritten);
+      kept.change(withWritten, conceptId, await createOrAdopt(gate, planned.path, text));
+      hasNews = true;
+    } catch (error) {
+      console.warn(`[ingest] note not written: ${planned.path}`, error);
+      kept.blame(error);
+      kept.change(withFailed, conceptId);
+    }
+    tellProgress();
+    await kept.saveNowAndThen();
+  }
+  await kept.save();
+  return hasNews;
+}
+
+/** A run that was cut off may have written the note, and not that it did: whatever became of it since. */
+async function createOrAdopt(gate: IngestWriteGate, path: string, text: string): Promise<Receipt> {
+  try {
+    return await gate.create(path, text);
+  } catch (error) {
+    const stored = await gate.read(path).catch(() => null);
+    if (stored === null || !isSameNote(stored, text)) throw error;
+    return { path, content: text };
+  }
+}
+
+/** What was read after a note was written goes into the note, whatever the user made of it. */
+async function addIdeas(kept: KeptState, gate: IngestWriteGate): Promise<void> {
+  for (const { conceptId, addition, receipt, now = receipt?.path } of kept.get().notes) {
+    if (addition === undefined || !now || !kept.goesOn()) continue;
+    try {
+      const text = await gate.readExisting(now);
+      // A run that was cut off may have added it, and not that it did.
+      if (text !== null && !text.includes(addition)) {
+        await gate.update(now, addToNotion(text, addition), text);
+      }
+      kept.change(withAddition, conceptId);
+      await kept.saveNowAndThen();
+    } catch (error) {
+      console.warn(`[ingest] nothing added to ${now}`, error);
+      kept.tell('additions-failed');
+    }
+  }
+}
+
+/** Now that all of them stand, they may lead to each other: also when a run was cut off before. */
+async function joinLinks(kept: KeptState, gate: IngestWriteGate): Promise<void> {
+  for (const note of kept.get().notes) {
+    const { conceptId, receipt, planned, addition, now, isRenewed = false } = note;
+    const isLeft = now === null || (now !== undefined && !isRenewed);
+    if (!receipt || addition !== undefined || isLeft || !kept.goesOn()) continue;
+    const { notes, plan } = kept.get();
+    const isLinked = linkedForms(planned.content, notes).includes(withoutStamp(receipt.content));
+    if (isLinked && !isRenewed) continue;
+    const path = now ?? receipt.path;
+    try {
+      const there = await gate.readExisting(path);
+      const before = there === null ? undefined : textLeftIn(there, note, notes);
+      if (there !== null && before !== undefined) {
+        const text = linkedText(planned.content, notes);
+        await writeOver(gate, path, text, { before, now: there, lang: plan.lang });
+      }
+      kept.change(withJoined, conceptId, before !== undefined);
+      if (isRenewed) await kept.saveNowAndThen();
+    } catch (error) {
+      console.warn(`[ingest] links not written: ${path}`, error);
+      kept.tell('links-conflict');
+    }
+  }
+}
+
+/** Over the index that is there only while it is as a run left it: the user may have worked in it. */
+async function writeIndex(kept: KeptState, gate: IngestWriteGate, hasNews: boolean): Promise<void> {
+  const state = kept.get();
+  const { indexReceipt, notes, plan } = state;
+  const there = indexReceipt && (await gate.read(indexReceipt.path).catch(() => ''));
+  if (there === null) kept.change(withoutIndex);
+  if (notes.every(({ receipt, existing, now }) => now === null || !(receipt ?? existing))) return;
+  const text = buildIngestIndex(state);
+  const listed = indexReceipt && withoutStamp(indexReceipt.content);
+  const isCurrent =
+    listed === text || listed === buildIngestIndex({ ...state, notes: asWritten(notes) });
+  if (there && isCurrent && !hasNews) return;
+  try {
+    if (there && hasSameWords(indexReceipt.content, there)) {
+      const { content: before, path } = indexReceipt;
+      await writeOver(gate, path, text, { before, now: there, lang: plan.lang });
+      kept.change(withIndex, { ...indexReceipt, content: text });
+    } else kept.change(withIndex, await createIndex(gate, state.indexPath, text));
+  } catch (error) {
+    console.warn('[ingest] index not written:', error);
+    kept.tell('index-failed');
+  }
+}
+
+/** Under the first name that is free. */
+async function createIndex(
+  gate: IngestWriteGate,
+  indexPath: string,
+  text: string,
+): Promise<Receipt> {
+  const base = indexPath.replace(/(?: \(\d+\))?\.md$/, '');
+  for (let number = 1; number <= MOST_INDEXES; number++) {
+    const path = `${base}${number === 1 ? '' : ` (${number})`}.md`;
+    const there = await gate.read(path);
+    if (there === null) return gate.create(path, text);
+    // A run that was cut off may have written it, and not that it did.
+    if (withoutStamp(there) === text) return { path, content: there };
+  }
+  throw new Error('INGEST_INDEX_COLLISION_LIMIT');
+}
+
+async function writeOver(
+  gate: IngestWriteGate,
+  path: string,
+  text: string,
+  found: Parameters<typeof rewrittenNote>[1],
+): Promise<void> {
+  const next = rewrittenNote(text, found);
+  if (withoutStamp(next) !== withoutStamp(found.now)) await gate.update(path, next, found.now);
+}
+
+/** What a run left in a note, if nobody changed it since. One that was cut off did not say what it wrote. */
+function textLeftIn(
+  there: string,
+  { receipt, planned }: CheckpointNote,
+  notes: readonly CheckpointNote[],
+): string | undefined {
+  if (hasSameWords(receipt!.content, there)) return receipt!.content;
+  return linkedForms(planned.content, notes).find((text) => hasSameWords(text, there));
+}
+
+/** Its links lead where the notes are, or still where they were written. */
+function linkedForms(content: string, notes: readonly CheckpointNote[]): string[] {
+  return [notes, asWritten(notes)].map((all) => linkedText(content, all));
 }
