@@ -35,9 +35,9 @@ export function createKeptState(checkpoint: IngestCheckpoint, gate: IngestWriteG
 
   async function save(): Promise<void> {
     if (!isKept) return;
+    const start = performance.now(); // putting megabytes into words takes its time, too
     const text = checkpointText(state);
     if (stored !== null && withoutStamp(stored) === withoutStamp(text)) return;
-    const start = performance.now();
     try {
       if (stored === null) await gate.create(state.checkpointPath, text);
       else await gate.update(state.checkpointPath, text, stored);
