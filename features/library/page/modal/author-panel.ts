@@ -3,13 +3,14 @@
 import { translate, translatePlural } from '#base/page/i18n.ts';
 import { createElement, textElement } from '#base/ui/markup.ts';
 import type { LibraryViewNode, ViewGraph } from '../../common/corpus-graph.ts';
+import { tensionsOf } from '../../common/display.ts';
 import { countChip, kindLabel, swatch } from './figures.ts';
 import { rowButton, section } from './rows.ts';
 import { fillText, openPersona, type SideContext, sideHead } from './side-panel.ts';
 
 export function createAuthorPanel(
   node: LibraryViewNode,
-  { edges }: ViewGraph,
+  shown: ViewGraph,
   context: SideContext,
 ): HTMLElement {
   const { operations, facts, selectSource } = context;
@@ -28,7 +29,7 @@ export function createAuthorPanel(
   const slot = (name: string) => dom.querySelector<HTMLElement>(`[data-slot="${name}"]`)!;
   dom.prepend(sideHead({ ...node, cover }, about, context));
 
-  const tensions = edges.filter(({ kind, a, b }) => kind === 'tension' && (a === id || b === id));
+  const tensions = tensionsOf(shown, id);
   const stat = dom.querySelector('.biblio-stat')!;
   stat.append(countChip(members.length, 'library.noun.sources'));
   if (tensions.length > 0) stat.append(countChip(tensions.length, 'library.noun.tensions'));

@@ -9,6 +9,7 @@ import {
   type LibraryViewNode,
   type ViewGraph,
 } from '../../common/corpus-graph.ts';
+import { tensionsOf } from '../../common/display.ts';
 import {
   kindCounts,
   LIBRARY_KIND_COLOURS,
@@ -75,6 +76,18 @@ export function legendMarkup({ nodes }: ViewGraph, most: number): string {
     <button type="button" class="btn-ghost btn-sm" data-act="kbd-gallery" data-i18n="library.graph.keyboardAlt"></button>
     ${kinds.join('')}<span class="is-tension"><i class="biblio-swatch"></i>${escapeHtml(translate('library.legend.tension'))}</span>
     ${extract && `<span data-slot="extract">${escapeHtml(extract)}</span>`}`;
+}
+
+/** Its name, and what is worth knowing before one selects it. */
+export function nodeTooltip(shown: ViewGraph, id: string): string {
+  const node = shown.nodes.find((node) => node.id === id);
+  if (!node) return '';
+  const { title, kind, members } = node;
+  if (kind === 'author') {
+    return `${title} · ${translatePlural('library.count.sources', members.length)}`;
+  }
+  const tensions = tensionsOf(shown, id).length;
+  return tensions > 0 ? `${title} · ${translatePlural('library.count.tensions', tensions)}` : title;
 }
 
 export function swatch(kind: LibraryViewNode['kind']): string {

@@ -3,45 +3,39 @@
 import './modal.css';
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { translate, translatePlural } from '#base/page/i18n.ts';
+import { translate } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { registerRelocalizer, relocalizeMarkup } from '#base/page/relocalize.ts';
+import { registerRelocalizer } from '#base/page/relocalize.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { isTopWindow } from '#base/ui/windows/manager.ts';
-import type {
-  CorpusGraph,
-  LibrarySource,
-  LibraryViewNode,
-  ViewGraph,
-} from '../../common/corpus-graph.ts';
+import type { LibrarySource } from '../../common/corpus-graph.ts';
 import {
-  digestStatus,
-  displayGraph,
-  filterGraph,
-  graphExtract,
-  LIBRARY_KIND_COLOURS,
+  emptyDisplay,
+  foldersOf,
+  isGraphShown,
+  nextPreset,
+  withGraph,
+  withView,
+} from '../../common/display.ts';
+import {
   LIBRARY_PRESETS,
-  LIBRARY_SOURCE_KINDS,
   type LibraryMode,
+  type LibraryPreset,
   type LibraryView,
   libraryView,
 } from '../../common/views.ts';
-import { createCorpusCanvas, neighbourhoodOf } from '../graph/canvas.ts';
-import type { LibraryOperations, SourceDetails } from '../operations.ts';
+import type { LibraryOperations } from '../operations.ts';
 import { createAuthorPanel } from './author-panel.ts';
 import { createCoverUrls } from './cover-urls.ts';
-import { headerCount, legendMarkup, statisticsMarkup } from './figures.ts';
-import { createForcesPanel, readLibraryForces } from './forces-panel.ts';
-import { galleryElements, showCover } from './gallery.ts';
+import { headerCount } from './figures.ts';
+import { createForcesPanel } from './forces-panel.ts';
 import { createSourceFacts, type SideContext } from './side-panel.ts';
-import { createSourceForm, readCoverFile, saveErrorKey } from './source-form.ts';
+import { createSourceEditing } from './source-editing.ts';
+import { readCoverFile } from './source-form.ts';
 import { createSourcePanel } from './source-panel.ts';
+import { createStage } from './stage.ts';
 
-const REDRAW_DELAY_MS = 48;
-/** More of them are no picture any more. */
-const MOST_DRAWN = 200;
-const NO_GRAPH: CorpusGraph = { nodes: [], edges: [] };
 const MODES = ['graph', 'gallery'] as const;
 
 export function createLibraryModal(operations: LibraryOperations) {
@@ -75,37 +69,29 @@ export function createLibraryModal(operations: LibraryOperations) {
         </div>
       </div>
     </div>`);
-  const slot = <Kind extends HTMLElement>(name: string) =>
-    dom.querySelector<Kind>(`[data-slot="${name}"]`)!;
-  const [gallery, side, loading, presets] = [
-    slot('gallery'),
-    slot('side'),
-    slot('loading'),
-    slot('presets'),
-  ];
-  const [addButton, forcesButton, formSlot] = [slot('add-btn'), slot('forces-btn'), slot('add')];
-  const forces = createForcesPanel((next) => canvas.setForces(next));
-  slot('stage').append(forces);
-  document.body.append(dom);
+  const slot = (name: string) => dom.querySelector<HTMLElement>(`[data-slot="${name}"]`)!;
+  const [side, loading, presets] = [slot('side'), slot('loading'), slot('presets')];
+  const forcesButton = slot('forces-btn');
 
   let isOpen = false;
-  let generation = 0;
-  let graph = NO_GRAPH;
-  let shown: ViewGraph = { nodes: [], edges: [] };
-  let view: LibraryView = libraryView(readStoredJson<unknown>('BIBLIO_VIEW', null));
-  let selected: string | null = null;
-  /** What the graph shows of them. */
-  let drawn: ViewGraph = shown;
-  let form: ReturnType<typeof createSourceForm> | null = null;
-  let isRedrawing = false;
+  /** The last reading that began. */
+  let latest = 0;
+  let display = emptyDisplay(libraryView(readStoredJson<unknown>('BIBLIO_VIEW', null)));
   const covers = createCoverUrls(operations.resolveCover);
   const facts = createSourceFacts();
-  const canvas = createCorpusCanvas(slot<HTMLCanvasElement>('canvas'), {
-    forces: readLibraryForces(),
-    onNodeClick: selectNode,
-    onEdgeClick: ({ kind, a, b }) => (kind === 'tension' ? openTension(a, b) : selectNode(a)),
-    onBackgroundClick: deselect,
-    tooltipFor,
+  const stage = createStage(slot('stage'), () => display, {
+    covers,
+    countNotes: operations.countNotes,
+    onSelect: selectNode,
+    onDeselect: deselect,
+    onTension: openTension,
+    onGallery: () => chooseMode('gallery'),
+  });
+  const forces = createForcesPanel(stage.setForces);
+  const editing = createSourceEditing(slot('add'), slot('add-btn'), {
+    operations,
+    onOpen: () => showForces(false),
+    onSaved: showSaved,
   });
   const sideContext: SideContext = {
     operations,
@@ -113,43 +99,37 @@ export function createLibraryModal(operations: LibraryOperations) {
     facts,
     openTension,
     selectSource,
-    graph: () => graph,
-    edit: (source) => void openForEdit(source),
+    graph: () => display.graph,
+    edit: (source) => void editing.edit(source, () => isOpen),
     changeCover: (source, file) => void changeCover(source, file),
     close: deselect,
   };
+  slot('stage').append(forces);
+  document.body.append(dom);
 
   slot('close').addEventListener('click', close);
   dom.querySelector('.biblio-backdrop')!.addEventListener('click', close);
-  addButton.addEventListener('click', () => {
-    if (form && addButton.classList.contains('on')) closeForm();
-    else openForm(null, { tags: [] });
-  });
   forcesButton.addEventListener('click', () => showForces(forces.hidden !== false));
   presets.addEventListener('click', ({ target }) => {
     const id = (target as Element).closest<HTMLElement>('[data-preset]')?.dataset.preset;
     if (id) choosePreset(id);
   });
-  presets.addEventListener('keydown', movePreset);
+  presets.addEventListener('keydown', (event) => {
+    const step = event.key === 'ArrowRight' ? 1 : event.key === 'ArrowLeft' ? -1 : 0;
+    if (step === 0) return;
+    event.preventDefault();
+    choosePreset(nextPreset(display.view, step));
+    presets.querySelector<HTMLElement>('.on')?.focus();
+  });
   slot('modes').addEventListener('click', ({ target }) => {
     const mode = (target as Element).closest<HTMLElement>('[data-mode]')?.dataset.mode;
     if (mode) chooseMode(mode as LibraryMode);
-  });
-  slot('legend').addEventListener('click', ({ target }) => {
-    if (!(target as Element).closest('[data-act="kbd-gallery"]')) return;
-    chooseMode('gallery');
-    const card = gallery.querySelector<HTMLElement>('[aria-current]');
-    (card ?? gallery.querySelector<HTMLElement>('.biblio-card'))?.focus();
-  });
-  gallery.addEventListener('click', ({ target }) => {
-    const id = (target as Element).closest<HTMLElement>('[data-card]')?.dataset.card;
-    if (id) selectNode(id);
   });
   document.addEventListener('keydown', (event) => {
     if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing) return;
     if (!isOpen || !isTopWindow(dom)) return;
     event.preventDefault();
-    if (form) closeForm();
+    if (editing.isOpen()) editing.close();
     else if (!forces.hidden) showForces(false);
     else if (isSideOnTop() || side.contains(document.activeElement)) deselect();
     else close();
@@ -158,14 +138,10 @@ export function createLibraryModal(operations: LibraryOperations) {
     if (isOpen) void reload();
   });
   eventBus.on('biblio:close', close);
-  getOrvane()?.vault?.onMediaChanged?.(() => {
-    if (isOpen && view.mode === 'graph') feedCanvas(); // elements are shown anew by themselves
-  });
+  getOrvane()?.vault?.onMediaChanged?.(stage.redraw);
   registerRelocalizer(() => {
-    if (isOpen && graph.nodes.length > 0) {
-      showFigures();
-      showView();
-    } else if (isOpen) void reload(); // it says why there is nothing
+    if (isOpen && display.graph.nodes.length > 0) show();
+    else if (isOpen) void reload(); // it says why there is nothing
     for (const badge of dom.querySelectorAll<HTMLElement>('[data-status-id]')) {
       badge.textContent = translate(`library.status.${badge.dataset.statusId}`);
     }
@@ -184,9 +160,9 @@ export function createLibraryModal(operations: LibraryOperations) {
   function close(): void {
     if (!isOpen) return;
     isOpen = false;
-    canvas.stop();
+    stage.rest();
     showForces(false);
-    closeForm();
+    editing.close();
     dom.classList.remove('on');
     dom.hidden = true;
     if (!dom.classList.contains('biblio-view-mode')) return;
@@ -195,55 +171,43 @@ export function createLibraryModal(operations: LibraryOperations) {
   }
 
   async function reload(): Promise<void> {
-    const turn = ++generation;
+    const turn = ++latest;
+    const isWanted = () => turn === latest && isOpen;
     hideSide();
-    canvas.setFocus(null);
+    stage.clearFocus();
     // What is known stays until there is something newer.
-    gallery.hidden ||= graph.nodes.length === 0;
-    loading.hidden = graph.nodes.length > 0;
-    loading.textContent = translate('library.loading');
+    tell(display.graph.nodes.length > 0 ? null : 'library.loading');
     const built = await operations.buildGraph().catch((error) => {
       console.warn('[library] graph not built', error);
       return null;
     });
-    if (turn !== generation || !isOpen) return;
-    if (!built) {
-      graph = NO_GRAPH;
-      showView();
-      loading.hidden = false;
-      loading.textContent = translate('library.loadError');
-      return;
-    }
-    graph = filterGraph(built, LIBRARY_SOURCE_KINDS);
-    if (graph.nodes.length === 0) {
-      loading.hidden = false;
+    if (!isWanted()) return;
+    display = withGraph(display, built);
+    const { nodes } = display.graph;
+    if (!built) tell('library.loadError');
+    else if (nodes.length > 0) tell(null);
+    else {
+      tell('library.empty.noSources');
       slot('count').textContent = translate('library.count.sourcesZero');
-      loading.textContent = translate('library.empty.noSources');
-      slot('stats').hidden = true;
       presets.replaceChildren();
-    } else {
-      loading.hidden = true;
-      showFigures();
     }
-    showView();
-    const refs = graph.nodes.flatMap(({ cover }) => cover ?? []);
-    const isWanted = () => turn === generation && isOpen;
-    await covers.findAll(refs, coverCame, isWanted);
+    show();
+    const refs = nodes.flatMap(({ cover }) => cover ?? []);
+    await covers.findAll(refs, stage.coverCame, isWanted);
   }
 
-  function showFigures(): void {
-    slot('stats').innerHTML = statisticsMarkup(graph);
-    presets.replaceChildren(
-      ...LIBRARY_PRESETS.map(({ id }) =>
-        createElement(
-          `<button type="button" class="biblio-preset" role="tab" data-preset="${id}" data-i18n="library.preset.${id}"></button>`,
-        ),
-      ),
-    );
-    markView();
+  /** In place of the sources. */
+  function tell(key: string | null): void {
+    loading.hidden = key === null;
+    if (key !== null) loading.textContent = translate(key);
   }
 
-  function markView(): void {
+  function show(): void {
+    const { graph, view, shown } = display;
+    if (graph.nodes.length > 0) {
+      slot('count').textContent = headerCount(graph, shown, view.preset);
+      if (!presets.hasChildNodes()) presets.append(...LIBRARY_PRESETS.map(presetTab));
+    }
     for (const preset of presets.querySelectorAll<HTMLElement>('[data-preset]')) {
       const isOn = preset.dataset.preset === view.preset.id;
       preset.classList.toggle('on', isOn);
@@ -254,125 +218,34 @@ export function createLibraryModal(operations: LibraryOperations) {
     for (const mode of slot('modes').querySelectorAll<HTMLElement>('[data-mode]')) {
       mode.ariaPressed = String(mode.dataset.mode === view.mode);
     }
+    forcesButton.hidden = !isGraphShown(display);
+    if (forcesButton.hidden) showForces(false);
+    stage.show();
   }
 
-  function showView(): void {
-    markView();
-    const hasSources = graph.nodes.length > 0;
-    shown = displayGraph(graph, view.preset);
-    // Where there is nothing to draw, the gallery says so.
-    const isGraph = view.mode === 'graph' && (shown.nodes.length > 0 || !hasSources);
-    forcesButton.hidden = !isGraph;
-    if (!isGraph) showForces(false);
-    slot('canvas').hidden = slot('legend').hidden = !isGraph || !hasSources;
-    slot('stats').hidden = !isGraph || !hasSources;
-    gallery.hidden = isGraph || !hasSources;
-    if (!hasSources) {
-      canvas.stop();
-      return;
-    }
-    slot('count').textContent = headerCount(graph, shown, view.preset);
-    if (isGraph) {
-      slot('legend').innerHTML = legendMarkup(shown, MOST_DRAWN);
-      relocalizeMarkup(slot('legend'));
-      canvas.start();
-      feedCanvas();
-    } else {
-      canvas.stop();
-      showGallery();
-    }
-  }
-
-  function saveView(next: LibraryView): void {
-    view = next;
+  function changeView(view: LibraryView): void {
+    display = withView(display, view);
     writeStoredJson('BIBLIO_VIEW', { preset: view.preset.id, mode: view.mode });
+    show();
   }
 
   /** With the mode that goes with it. */
   function choosePreset(id: string): void {
-    saveView(libraryView({ preset: id }));
     hideSide();
-    canvas.setFocus(null);
-    showView();
-  }
-
-  function movePreset(event: KeyboardEvent): void {
-    const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key];
-    if (!step) return;
-    event.preventDefault();
-    const at = LIBRARY_PRESETS.indexOf(view.preset) + step + LIBRARY_PRESETS.length;
-    choosePreset(LIBRARY_PRESETS[at % LIBRARY_PRESETS.length]!.id);
-    presets.querySelector<HTMLElement>('.on')?.focus();
+    stage.clearFocus();
+    changeView(libraryView({ preset: id }));
   }
 
   function chooseMode(mode: LibraryMode): void {
-    if (mode === view.mode) return;
-    saveView({ ...view, mode });
-    showView();
-  }
-
-  function feedCanvas(): void {
-    drawn = graphExtract(shown, MOST_DRAWN, selected);
-    const nodes = drawn.nodes.map(({ id, title, kind, cover }) => ({
-      id,
-      label: title,
-      colour: LIBRARY_KIND_COLOURS[kind],
-      cover: covers.known(cover),
-    }));
-    canvas.setData(nodes, drawn.edges);
-    markSelected();
-  }
-
-  function showGallery(): void {
-    gallery.replaceChildren(...galleryElements(graph, shown, view.preset));
-    markSelected();
-    for (const { id, cover, kind, source } of shown.nodes) {
-      const url = covers.known(cover);
-      const card = cardOf(id);
-      if (!card) continue;
-      if (url) showCover(card.querySelector('.biblio-cover')!, url);
-      if (view.preset.withStatus && kind !== 'author' && source) void showStatus(card, source);
-    }
-  }
-
-  async function showStatus(card: HTMLElement, source: LibrarySource): Promise<void> {
-    const badge = card.querySelector<HTMLElement>('.biblio-card-status')!;
-    try {
-      const counts = await operations.countNotes(source);
-      const status = digestStatus(counts);
-      badge.dataset.statusId = status;
-      badge.classList.add(`is-${status}`);
-      badge.textContent = translate(`library.status.${status}`);
-      badge.hidden = false;
-    } catch {} // it stays hidden
-  }
-
-  function cardOf(id: string): HTMLElement | null {
-    return gallery.querySelector<HTMLElement>(`[data-card="${CSS.escape(id)}"]`);
-  }
-
-  function coverCame(ref: string): void {
-    if (view.mode === 'graph') {
-      if (isRedrawing) return;
-      isRedrawing = true;
-      setTimeout(() => {
-        isRedrawing = false;
-        if (isOpen && view.mode === 'graph') feedCanvas();
-      }, REDRAW_DELAY_MS);
-      return;
-    }
-    for (const { id, cover } of shown.nodes) {
-      const box = cover === ref && cardOf(id)?.querySelector<HTMLElement>('.biblio-cover');
-      if (box) showCover(box, covers.known(ref)!);
-    }
+    if (mode !== display.view.mode) changeView({ ...display.view, mode });
   }
 
   function selectNode(id: string): void {
+    const { shown } = display;
     const node = shown.nodes.find((node) => node.id === id);
     if (!node) return;
-    selected = id;
-    markSelected();
-    showSide(
+    select(
+      id,
       node.kind === 'author'
         ? createAuthorPanel(node, shown, sideContext)
         : createSourcePanel(node.source ?? node.members[0]!, sideContext),
@@ -380,39 +253,21 @@ export function createLibraryModal(operations: LibraryOperations) {
   }
 
   function selectSource(source: LibrarySource): void {
-    selected = source.id;
-    markSelected();
-    showSide(createSourcePanel(source, sideContext));
+    select(source.id, createSourcePanel(source, sideContext));
   }
 
-  function markSelected(): void {
-    if (view.mode === 'graph') {
-      const isSelected = ({ id }: LibraryViewNode) => id === selected;
-      if (shown.nodes.some(isSelected) && !drawn.nodes.some(isSelected)) {
-        feedCanvas(); // it takes the place of another
-        return;
-      }
-      canvas.setSelected(selected);
-      if (selected !== null) canvas.setFocus(neighbourhoodOf(shown.edges, selected));
-    }
-    for (const card of gallery.querySelectorAll<HTMLElement>('[data-card]')) {
-      const isOn = card.dataset.card === selected;
-      card.classList.toggle('on', isOn);
-      if (isOn) card.setAttribute('aria-current', 'true');
-      else card.removeAttribute('aria-current');
-    }
-  }
-
-  function showSide(panel: HTMLElement): void {
+  function select(id: string, panel: HTMLElement): void {
+    display = { ...display, selected: id };
     side.replaceChildren(panel);
     side.scrollTop = 0;
     side.hidden = false;
+    stage.markSelected();
     // Beside the panel the covers stand in other rows.
-    gallery.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
+    stage.selectedCard()?.scrollIntoView({ block: 'nearest' });
   }
 
   function hideSide(): void {
-    selected = null;
+    display = { ...display, selected: null };
     side.hidden = true;
     side.replaceChildren();
   }
@@ -423,88 +278,33 @@ export function createLibraryModal(operations: LibraryOperations) {
   }
 
   function deselect(): void {
-    if (selected === null) return;
-    const card = gallery.querySelector<HTMLElement>('[aria-current]');
+    if (display.selected === null) return;
+    const card = stage.selectedCard();
     const holdsKeys = side.contains(document.activeElement);
     hideSide();
-    markSelected();
+    stage.markSelected();
     if (holdsKeys) (card ?? dom.querySelector<HTMLElement>('.biblio-modal'))?.focus();
   }
 
   function openTension(a: string, b: string): void {
-    const foldersOf = (id: string) => {
-      const members = shown.nodes.find((node) => node.id === id)?.members ?? [];
-      return members.length > 1 ? members.map(({ path }) => path) : (members[0]?.path ?? id);
-    };
-    eventBus.emit('tensions:open', { a: foldersOf(a), b: foldersOf(b) });
-  }
-
-  function tooltipFor(id: string): string {
-    const node = shown.nodes.find((node) => node.id === id);
-    if (!node) return '';
-    const { title, kind, members } = node;
-    if (kind === 'author')
-      return `${title} · ${translatePlural('library.count.sources', members.length)}`;
-    const tensions = shown.edges.filter(
-      ({ kind, a, b }) => kind === 'tension' && (a === id || b === id),
-    );
-    return tensions.length > 0
-      ? `${title} · ${translatePlural('library.count.tensions', tensions.length)}`
-      : title;
+    const { shown } = display;
+    eventBus.emit('tensions:open', { a: foldersOf(shown, a), b: foldersOf(shown, b) });
   }
 
   function showForces(on: boolean): void {
-    if (on) closeForm();
+    if (on) editing.close();
     forces.hidden = !on;
     forcesButton.classList.toggle('on', on);
     forcesButton.ariaExpanded = String(on);
   }
 
-  function openForm(source: LibrarySource | null, details: SourceDetails): void {
-    showForces(false);
-    closeForm();
-    const mine = createSourceForm({
-      source,
-      details,
-      onClose: closeForm,
-      async onSave(fields, cover) {
-        if (source) await operations.update(source, fields);
-        const id = source ? source.id : await operations.add(fields, cover);
-        if (form === mine) closeForm(); // another may have been opened meanwhile
-        facts.details.forget(id);
-        facts.summaries.forget(id);
-        const message = translate(`library.toast.source${source ? 'Updated' : 'Added'}`);
-        eventBus.emit('toast:info', { message, sub: fields.title });
-        await reload();
-        if (!isOpen) return;
-        if (!source && !shown.nodes.some((node) => node.id === id)) choosePreset('tout');
-        selectNode(id);
-      },
-    });
-    form = mine;
-    addButton.classList.toggle('on', source === null);
-    formSlot.replaceChildren(form.dom);
-    formSlot.hidden = false;
-    form.focus();
-  }
-
-  /** As the source stands now: what is not in the form is lost when it is saved. */
-  async function openForEdit(source: LibrarySource): Promise<void> {
-    try {
-      const details = await operations.readForEdit(source);
-      if (isOpen) openForm(source, details);
-    } catch (error) {
-      console.warn('[library] source not read', error);
-      const message = translate(saveErrorKey(error));
-      eventBus.emit('toast:error', { message, sub: source.title });
-    }
-  }
-
-  function closeForm(): void {
-    form?.destroy();
-    form = null;
-    formSlot.hidden = true;
-    addButton.classList.remove('on');
+  async function showSaved(id: string, isNew: boolean): Promise<void> {
+    facts.details.forget(id);
+    facts.summaries.forget(id);
+    await reload();
+    if (!isOpen) return;
+    if (isNew && !display.shown.nodes.some((node) => node.id === id)) choosePreset('tout');
+    selectNode(id);
   }
 
   async function changeCover(source: LibrarySource, file: File): Promise<void> {
@@ -521,4 +321,10 @@ export function createLibraryModal(operations: LibraryOperations) {
     await reload();
     selectNode(source.id);
   }
+}
+
+function presetTab({ id }: LibraryPreset): HTMLElement {
+  return createElement(
+    `<button type="button" class="biblio-preset" role="tab" data-preset="${id}" data-i18n="library.preset.${id}"></button>`,
+  );
 }

@@ -1,0 +1,79 @@
+// Adding a source and changing what is known of one: the form over the library, until it is saved or left.
+
+import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
+import type { LibrarySource } from '../../common/corpus-graph.ts';
+import type { LibraryOperations, SourceDetails } from '../operations.ts';
+import { createSourceForm, saveErrorKey } from './source-form.ts';
+
+export interface SourceEditingOptions {
+  operations: LibraryOperations;
+  onOpen(): void;
+  onSaved(id: string, isNew: boolean): Promise<void>;
+}
+
+/** `addButton` opens the form for a new source in `slot`, and closes it. */
+export function createSourceEditing(
+  slot: HTMLElement,
+  addButton: HTMLElement,
+  { operations, onOpen, onSaved }: SourceEditingOptions,
+) {
+  let form: ReturnType<typeof createSourceForm> | null = null;
+  let isAdding = false;
+
+  addButton.addEventListener('click', () => {
+    if (isAdding) close();
+    else open(null, { tags: [] });
+  });
+
+  return {
+    isOpen: () => form !== null,
+    close,
+    /** As the source stands now: what is not in the form is lost when it is saved. */
+    async edit(source: LibrarySource, isWanted: () => boolean): Promise<void> {
+      try {
+        const details = await operations.readForEdit(source);
+        if (isWanted()) open(source, details);
+      } catch (error) {
+        console.warn('[library] source not read', error);
+        const message = translate(saveErrorKey(error));
+        eventBus.emit('toast:error', { message, sub: source.title });
+      }
+    },
+  };
+
+  function open(source: LibrarySource | null, details: SourceDetails): void {
+    onOpen();
+    close();
+    const mine = createSourceForm({
+      source,
+      details,
+      onClose: close,
+      async onSave(fields, cover) {
+        if (source) await operations.update(source, fields);
+        const id = source ? source.id : await operations.add(fields, cover);
+        if (form === mine) close(); // another may have been opened meanwhile
+        const message = translate(`library.toast.source${source ? 'Updated' : 'Added'}`);
+        eventBus.emit('toast:info', { message, sub: fields.title });
+        await onSaved(id, source === null);
+      },
+    });
+    form = mine;
+    showAdding(source === null);
+    slot.replaceChildren(form.dom);
+    slot.hidden = false;
+    form.focus();
+  }
+
+  function close(): void {
+    form?.destroy();
+    form = null;
+    slot.hidden = true;
+    showAdding(false);
+  }
+
+  function showAdding(on: boolean): void {
+    isAdding = on;
+    addButton.classList.toggle('on', on);
+  }
+}
