@@ -139,6 +139,29 @@ test('a source that cannot be read is not edited', async () => {
   end();
 });
 
+test('a source that is read slowly for a change leaves alone what one does meanwhile', async () => {
+  const ends: (() => void)[] = [];
+  const readForEdit = () =>
+    new Promise<{ tags: string[] }>((resolve) => ends.push(() => resolve({ tags: [] })));
+  library([source('Essais'), source('Lettres')], { readForEdit });
+  await vi.waitFor(() => expect(texts('.biblio-preset')).toHaveLength(6));
+  find('[data-mode="gallery"]').click();
+  find('.biblio-card').click();
+  find('[data-act="edit"]').click();
+  find('[data-slot="add-btn"]').click();
+  await userEvent.keyboard('Walden');
+  ends[0]!();
+  await Promise.resolve();
+  expect(find<HTMLInputElement>('[data-f="title"]').value).toBe('Walden');
+
+  await userEvent.keyboard('{Escape}');
+  find('[data-act="edit"]').click();
+  find('[data-card="Livres/Lettres"]').click();
+  ends[1]!();
+  await Promise.resolve();
+  expect(find('[data-f="title"]')).toBeNull();
+});
+
 test('cards that were just made are counted', async () => {
   let flashcards = 0;
   library([source('Essais')], {

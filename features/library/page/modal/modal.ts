@@ -100,7 +100,7 @@ export function createLibraryModal(operations: LibraryOperations) {
     openTension,
     selectSource,
     graph: () => display.graph,
-    edit: (source) => void editing.edit(source, () => isOpen),
+    edit: (source) => void editing.edit(source, () => isOpen && display.selected === source.id),
     changeCover: (source, file) => void changeCover(source, file),
     close: deselect,
   };

@@ -20,6 +20,8 @@ export function createSourceEditing(
 ) {
   let form: ReturnType<typeof createSourceForm> | null = null;
   let isAdding = false;
+  /** How many forms there were. */
+  let opened = 0;
 
   addButton.addEventListener('click', () => {
     if (isAdding) close();
@@ -31,9 +33,11 @@ export function createSourceEditing(
     close,
     /** As the source stands now: what is not in the form is lost when it is saved. */
     async edit(source: LibrarySource, isWanted: () => boolean): Promise<void> {
+      const before = opened;
       try {
         const details = await operations.readForEdit(source);
-        if (isWanted()) open(source, details);
+        // One that was opened meanwhile holds what somebody is typing.
+        if (opened === before && isWanted()) open(source, details);
       } catch (error) {
         console.warn('[library] source not read', error);
         const message = translate(saveErrorKey(error));
@@ -43,6 +47,7 @@ export function createSourceEditing(
   };
 
   function open(source: LibrarySource | null, details: SourceDetails): void {
+    opened++;
     onOpen();
     close();
     const mine = createSourceForm({
