@@ -1,5 +1,6 @@
 // What the review shows while it is open: what each source has, and what of it was overtaken.
 
+import type { MergeEffects } from './merge/undo-record.ts';
 import {
   REVIEW_SOURCES,
   type ReviewItem,
@@ -21,6 +22,8 @@ export interface ReviewQueue {
   sources: Readonly<Record<ReviewKind, SourceState>>;
   /** Ids of proposals that a change has overtaken: they stay in sight, and cannot be accepted. */
   stale: ReadonlySet<string>;
+  /** By pair: notes that merges took away. A source may still know them as they were. */
+  merged: ReadonlyMap<string, readonly string[]>;
 }
 
 export interface QueueChange {
@@ -43,14 +46,16 @@ export const EMPTY_QUEUE: ReviewQueue = {
     lier: { status: 'idle' },
   },
   stale: new Set(),
+  merged: new Map(),
 };
 
 export function withSource(queue: ReviewQueue, kind: ReviewKind, state: SourceState): ReviewQueue {
   return { ...queue, sources: { ...queue.sources, [kind]: state } };
 }
 
+/** What is known stays in sight, but for links: they may be looked for in other notes. */
 export function beginLoading(queue: ReviewQueue, kind: ReviewKind): ReviewQueue {
-  const items = itemsOf(queue, kind);
+  const items = kind === 'lier' ? [] : itemsOf(queue, kind);
   return withSource(queue, kind, { status: 'loading', ...(items.length > 0 && { items }) });
 }
 
@@ -60,7 +65,7 @@ export function withPartialItems(
   items: readonly ReviewItem[],
 ): ReviewQueue {
   if (queue.sources[kind].status !== 'loading') return queue;
-  return withSource(queue, kind, { status: 'loading', items });
+  return withoutMerged(withSource(queue, kind, { status: 'loading', items }));
 }
 
 export function withLoaded(
@@ -79,7 +84,13 @@ export function withLoaded(
     ...(note !== undefined && { note }),
   });
   const fresh = new Set(items.map(({ id }) => id));
-  return { ...loaded, stale: queue.stale.difference(fresh) };
+  return withoutMerged({ ...loaded, stale: queue.stale.difference(fresh) });
+}
+
+function withoutMerged(queue: ReviewQueue): ReviewQueue {
+  const { merged } = queue;
+  if (merged.size === 0) return queue;
+  return withoutApplied(queue, { done: merged.keys(), touched: [...merged.values()].flat() }).queue;
 }
 
 export function itemsOf({ sources }: ReviewQueue, kind: ReviewKind): readonly ReviewItem[] {
@@ -146,7 +157,23 @@ export function withoutApplied(queue: ReviewQueue, change: Applied): QueueChange
     if (origins.has(item.paths[0]!) || isTouched(item)) stale.add(item.id);
   }
   const reload = RELOADED_SOURCES.filter((kind) => sources[kind].status === 'ready');
-  return { queue: { sources, stale }, reload };
+  return { queue: { ...queue, sources, stale }, reload };
+}
+
+/** After two notes became one. */
+export function withMerge(
+  queue: ReviewQueue,
+  { id, vanished, moved, touched }: MergeEffects,
+): QueueChange {
+  const merged = new Map(queue.merged).set(id, vanished);
+  return withoutApplied({ ...queue, merged }, { done: [id], moved, touched });
+}
+
+/** The next loads may propose the pair again. */
+export function withMergeUndone(queue: ReviewQueue, id: string): ReviewQueue {
+  const merged = new Map(queue.merged);
+  merged.delete(id);
+  return { ...queue, merged };
 }
 
 /** "main → target", taken apart at its first arrow. */

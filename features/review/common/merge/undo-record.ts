@@ -80,6 +80,8 @@ export interface MergeDrift {
   kind: 'edited' | 'missing' | 'occupied';
 }
 
+export type MergeEffects = ReturnType<typeof mergeEffects>;
+
 /** What a merge changed for whoever lists notes. */
 export function mergeEffects({ choice, primary, secondary, merged, archived }: MergeUndoRecord) {
   const touched = choice === 'keep' ? [] : [primary, secondary];

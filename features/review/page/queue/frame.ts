@@ -3,9 +3,10 @@
 
 import { iconHtml } from '#base/common/icons.ts';
 import { currentLocale, translate, translatePlural } from '#base/page/i18n.ts';
+import { FILTERS, type ReviewFilter } from '../../common/list.ts';
 import { countAll, countOf, type ReviewQueue } from '../../common/queue.ts';
 import type { ReviewItem } from '../../common/sources.ts';
-import { FILTERS, filterLabel, plural, type ReviewFilter, text } from './rows.ts';
+import { filterLabel, plural, text } from './rows.ts';
 
 export interface FootView {
   selected: readonly ReviewItem[];

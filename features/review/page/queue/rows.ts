@@ -4,42 +4,20 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { translate, translatePlural } from '#base/page/i18n.ts';
 import { DISCARD } from '../../common/inbox/triage.ts';
-import { isCheckable, itemsOf, type ReviewQueue, splitTitle } from '../../common/queue.ts';
+import { isFree, type ReviewFilter, type ReviewList, ROWS_SHOWN } from '../../common/list.ts';
+import { isCheckable, itemsOf, splitTitle } from '../../common/queue.ts';
 import { REVIEW_SOURCES, type ReviewItem, type ReviewKind } from '../../common/sources.ts';
 import { type InboxNote, NOTES_A_CALL } from '../inbox/source.ts';
 import type { LinkPlan } from '../links/source.ts';
 import type { ArrangedBatch } from '../moves/source.ts';
 import { parseReasons, reasonText } from './reasons.ts';
 
-export const FILTERS = [
-  'tout',
-  'ia',
-  'classer',
-  'lier',
-  'ranger',
-  'fusionner',
-  'ignorees',
-] as const;
-
-export type ReviewFilter = (typeof FILTERS)[number];
-
-export interface QueueView {
-  queue: ReviewQueue;
-  filter: ReviewFilter;
-  checked: ReadonlySet<string>;
-  focused: string | null;
-  busy: ReadonlySet<string>;
-  failures: ReadonlyMap<string, string>;
-  /** How many rows of a kind are shown, where these are not the first ones only. */
-  shown: ReadonlyMap<ReviewFilter, number>;
+export interface QueueView extends ReviewList {
   /** What a search for links would do; null when nobody knows. */
   weavable: LinkPlan | null;
   /** The links of some notes only: how these are called. */
   scope: string | null;
 }
-
-/** A queue of thousands would take a second to draw, and nobody reads so far. */
-export const ROWS_SHOWN = 100;
 
 const EMPTY_TEXTS: Readonly<Record<ReviewKind, string>> = {
   ia: 'review.empty.ia',
@@ -70,12 +48,6 @@ export function filterLabel(filter: ReviewFilter): string {
   if (filter === 'tout') return translate('review.filter.all');
   if (filter === 'ignorees') return translate('review.filter.ignored');
   return translate(`review.kind.${filter}`);
-}
-
-/** In sight, in their order: the arrow keys go through them. */
-export function visibleItems({ queue, filter, shown }: QueueView): ReviewItem[] {
-  const kinds = REVIEW_SOURCES.filter((kind) => filter === 'tout' || filter === kind);
-  return kinds.flatMap((kind) => itemsOf(queue, kind).slice(0, shown.get(kind) ?? ROWS_SHOWN));
 }
 
 export function queueHtml(view: QueueView): string {
@@ -211,13 +183,12 @@ function rowHtml(view: QueueView, item: ReviewItem): string {
   const { main, arrow = '', target: place = '' } = splitTitle(title);
   const target = isUnwanted(item) ? translate('review.pv.discard') : place;
   const isStale = queue.stale.has(id);
-  const isFree = queue.sources[kind].status === 'ready' && !busy.has(id);
-  const canCheck = isCheckable(queue, item) && isFree;
+  const canCheck = isCheckable(queue, item) && isFree(view, item);
   const isChecked = canCheck && checked.has(id);
   const name = { name: main };
   const box = canCheck
     ? `<button type="button" class="ui-check${isChecked ? ' on' : ''}" role="checkbox" tabindex="-1" data-rv="check" aria-checked="${isChecked}" aria-label="${text('review.row.check', name)}"></button>`
-    : `<span class="ui-check rv-inert" title="${text(inertReason(item, isFree))}"></span>`;
+    : `<span class="ui-check rv-inert" title="${text(inertReason(view, item))}"></span>`;
   const isUnplaced = kind === 'classer' && !(ref(item) as InboxNote).destination;
   const why = isStale
     ? text('review.row.stale')
@@ -249,9 +220,9 @@ function isUnwanted(item: ReviewItem): boolean {
   return item.kind === 'classer' && (ref(item) as InboxNote).destination === DISCARD;
 }
 
-function inertReason(item: ReviewItem, isFree: boolean): string {
+function inertReason(view: QueueView, item: ReviewItem): string {
   const { kind } = item;
-  if (!isFree) return 'review.group.refreshing';
+  if (!isFree(view, item)) return 'review.group.refreshing';
   if (isUnwanted(item)) return 'review.code.discard';
   return kind === 'fusionner' ? 'review.row.noBatch' : 'review.row.unclassified';
 }
