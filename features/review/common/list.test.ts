@@ -44,7 +44,7 @@ test.each([
 test('after a merge the next pair has the focus, and its notes are proposed again only once it is undone', () => {
   const merge = { id: 'm', moved: [], touched: ['x.md', 'y.md'], vanished: ['y.md'] };
   const before = { ...listOf(...pairs, item('fusionner', 'o'), link), focused: 'm' };
-  const { list, reload } = withPairMerged(before, merge);
+  const { list, reload } = withPairMerged(before, merge, true);
   expect([list.focused, idsOf(list), reload]).toEqual(['o', ['o', 'l'], ['fusionner']]);
   // The source has not heard of it yet.
   const late = { ok: true, items: pairs } as const;

@@ -135,12 +135,13 @@ export function withoutIgnored(list: ReviewList, ids: ReadonlySet<string>): Revi
   return withoutGone(isFocused ? withFocusAt(left, at) : left);
 }
 
-/** The next row has the focus. */
+/** Where the user waited for it, the next row has the focus. */
 export function withPairMerged(
   list: ReviewList,
   merge: MergeEffects,
+  isWaitedFor: boolean,
 ): { list: ReviewList; reload: ReviewKind[] } {
-  const at = visibleItems(list).findIndex(({ id }) => id === merge.id);
+  const at = isWaitedFor ? visibleItems(list).findIndex(({ id }) => id === merge.id) : -1;
   const { queue, reload } = withMerge(list.queue, merge);
   const left = withoutFailure({ ...list, queue }, merge.id);
   return { list: withoutGone(at === -1 ? left : withFocusAt(left, at)), reload };

@@ -146,6 +146,7 @@ export function createReviewWindow({
     const { pair, onlyPaths, scopeLabel = '' } = request;
     const wanted = request.filter ?? (pair ? 'fusionner' : undefined);
     const isFresh = !isOpen;
+    if (writing) writing.closesAfter = false; // whoever asks for it again wants to see it
     if (isFresh) {
       isOpen = true;
       list = EMPTY_LIST;
@@ -343,18 +344,26 @@ export function createReviewWindow({
 
   function takeMerge(record: MergeUndoRecord): void {
     if (!isOpen) return;
-    const change = withPairMerged(list, mergeEffects(record));
+    const effects = mergeEffects(record);
+    // Else another pair was opened meanwhile, and may have been written in.
+    const isShown = workbench.pair() === effects.id;
+    const change = withPairMerged(list, effects, isShown);
     list = change.list;
     flash = '';
     wayBack.add(mergeDone(record));
     void wayBack.findEarlier();
+    if (isShown) showNextPair();
+    else render();
+    for (const kind of change.reload) void load(kind);
+  }
+
+  function showNextPair(): void {
     workbench.abandon();
     showFocused();
     // One more Enter must not merge the next pair before anybody looked at it.
     const held = document.activeElement; // nothing: the button was disabled meanwhile
     if (held === document.body || dom.contains(held)) queueElement.focus({ preventScroll: true });
     drawCurrent();
-    for (const kind of change.reload) void load(kind);
   }
 
   function restore(entry: IgnoredEntry): void {

@@ -1,0 +1,127 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { setLanguage } from '#base/page/i18n.ts';
+import { notePairKey } from '#vault/common/similarity.ts';
+import type { ReviewItem, ReviewKind, ReviewSource } from '../../common/sources.ts';
+import type { ReviewSources } from './review-sources.ts';
+import { createReviewWindow } from './window.ts';
+
+const notes = new Map<string, string>();
+const states = new Map<string, string>();
+/** Until it is resolved, no proposal is written and no merge ends. */
+let disk = Promise.withResolvers<void>();
+
+const vault = {
+  readSafe: async (path: string) => notes.get(path) ?? null,
+  exists: async (path: string) => notes.has(path),
+  writeNote: async (path: string, content: string) => ({ path, content }),
+  async createNote(path: string, content: string) {
+    await disk.promise;
+    notes.set(path, content);
+    return { content };
+  },
+  async renameNote(from: string, to: string) {
+    notes.set(to, notes.get(from)!);
+    notes.delete(from);
+  },
+  deleteNote: async (path: string) => void notes.delete(path),
+  restoreLocalNote: async () => {},
+  listNotes: async () => [],
+  localUndoRead: async (key: string) => states.get(key) ?? null,
+  localUndoWrite: async (key: string, text: string) => void states.set(key, text),
+  localUndoRemove: async (key: string) => void states.delete(key),
+  mergedLinks: async () => ({ notes: [], shortOk: true, inbound: [0, 0] }),
+  recentMtimes: async () => [...notes.keys()].map((path) => ({ path, mtime: 0 })),
+};
+
+function sourceOf(kind: ReviewKind, items: ReviewItem[] = []): ReviewSource {
+  return {
+    kind,
+    load: async () => ({ ok: true, items }),
+    async accept(items) {
+      await disk.promise;
+      return { done: items.map(({ id }) => id), failed: [] };
+    },
+    dismiss() {},
+    close() {},
+  };
+}
+
+function itemOf(kind: ReviewKind, title: string, ...paths: string[]): ReviewItem {
+  const id = kind === 'fusionner' ? notePairKey(paths[0]!, paths[1]!) : title;
+  return { id, kind, title, reason: '', paths, batchable: kind !== 'fusionner', ref: null };
+}
+
+const pairs = ['tea', 'tree'].map((name) =>
+  itemOf('fusionner', name, `A/${name}.md`, `B/${name}.md`),
+);
+const capture = {
+  ...itemOf('ia', 'A decision', 'a.md'),
+  ref: { note: { path: 'a.md', content: '' } },
+};
+
+const dom = () => document.querySelector<HTMLElement>('#review')!;
+const find = <Kind extends HTMLElement>(selector: string) => dom().querySelector<Kind>(selector)!;
+const row = (title: string) =>
+  [...dom().querySelectorAll<HTMLElement>('.rv-row')].find(({ textContent }) =>
+    textContent.includes(title),
+  )!;
+let shown: ReturnType<typeof createReviewWindow>;
+
+beforeEach(async () => {
+  setLanguage('en');
+  notes.clear();
+  states.clear();
+  for (const { paths } of pairs) for (const path of paths) notes.set(path, `${path}\n`);
+  disk = Promise.withResolvers();
+  vi.stubGlobal('orvane', { vault });
+  const sources = {
+    ia: sourceOf('ia', [capture]),
+    classer: sourceOf('classer'),
+    fusionner: sourceOf('fusionner', pairs),
+    ranger: { ...sourceOf('ranger'), latest: async () => undefined },
+    lier: sourceOf('lier'),
+  } as unknown as ReviewSources;
+  shown = createReviewWindow({ openNote() {}, sources });
+  shown.open();
+  await expect.poll(() => row('tree')).toBeTruthy();
+});
+afterEach(() => {
+  shown.close();
+  dom().remove();
+  vi.unstubAllGlobals();
+});
+
+test('closed while it writes, the window closes once all is written, unless it was asked for again', async () => {
+  for (const isAskedFor of [false, true]) {
+    shown.open();
+    await expect.poll(() => row('A decision')).toBeTruthy();
+    row('A decision').click();
+    await expect.poll(() => find('[data-act="validate"]')).toBeTruthy();
+    find('[data-act="validate"]').click();
+    shown.close();
+    expect(shown.isOpen()).toBe(true);
+    if (isAskedFor) shown.open();
+    disk.resolve();
+    await expect
+      .poll(() => find('[data-slot="status"]').matches('.busy') && shown.isOpen())
+      .toBe(false);
+    expect(shown.isOpen()).toBe(isAskedFor);
+    disk = Promise.withResolvers();
+  }
+});
+
+test('what is typed for a pair stays when the merge of another one ends', async () => {
+  row('tea').click();
+  await expect.poll(() => find('[data-mwb="apply"]:enabled')).toBeTruthy();
+  find('[data-mwb="apply"]').click();
+  row('tree').click();
+  await expect.poll(() => find<HTMLInputElement>('.mwb-title')?.value).toBe('tree');
+  const title = find<HTMLInputElement>('.mwb-title');
+  title.focus();
+  title.value = 'Trees';
+  title.dispatchEvent(new Event('input', { bubbles: true }));
+  disk.resolve();
+  await expect.poll(() => find('[data-slot="done"]').textContent).toContain('tea');
+  expect(find<HTMLInputElement>('.mwb-title').value).toBe('Trees');
+  expect(document.activeElement).toBe(title);
+});
