@@ -39,8 +39,11 @@ test('reads values as people write them', () => {
   expect(declaredPropertyKeys(text)).toEqual('Title tags empty list margin titre url'.split(' '));
 });
 
-test('an apostrophe that YAML writes twice is read once', () => {
-  expect(parseProperties(note("title: 'L''effet de réseau'")).title).toBe("L'effet de réseau");
+test.each([
+  [`'L''effet de réseau'`, "L'effet de réseau"],
+  [String.raw`"L'été \"vif\" \\ ok"`, String.raw`L'été "vif" \ ok`],
+])('a title written as %s reads %s', (written, title) => {
+  expect(parseProperties(note(`title: ${written}`)).title).toBe(title);
 });
 
 test('older names of a property are read, the best one first', () => {

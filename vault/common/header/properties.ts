@@ -230,8 +230,9 @@ function parseKeyLine(line: string): { key: string; value: string } | undefined 
 function unquote(raw: string): string {
   const text = raw.trim();
   const value = text.replace(/^["']/, '').replace(/["']$/, '').trim();
-  // Between single quotes, an apostrophe is written twice.
-  return /^'.*'$/.test(text) ? value.replaceAll("''", "'") : value;
+  // Between single quotes an apostrophe is written twice, between double ones a quote has a backslash.
+  if (/^'.*'$/.test(text)) return value.replaceAll("''", "'");
+  return /^".*"$/.test(text) ? value.replace(/\\(["\\])/g, '$1') : value;
 }
 
 /** What a patch really changes, in the order of writing. */
