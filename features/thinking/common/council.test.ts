@@ -5,6 +5,7 @@ import {
   councilSynthesisPrompt,
   pickCouncilModels,
 } from './council.ts';
+import { noteHandOff, shownNoteHandOff } from './hand-off.ts';
 import { BUILTIN_FIRMWARES } from './models.ts';
 
 test.each([
@@ -58,6 +59,18 @@ Fusion.
   expect(councilNoteSlug('Faut-il quitter mon job ?')).toBe('faut-il-quitter-mon-job');
   expect(councilNoteSlug('?!')).toBe('conseil');
 });
+
+test.each([noteHandOff, shownNoteHandOff])(
+  'a note that is handed over gives its title',
+  (handOff) => {
+    const question = handOff({
+      title: 'Réunion "de" mars',
+      path: 'Journal/a.md',
+      text: 'Paul part.',
+    });
+    expect(councilNoteSlug(question)).toBe('reunion-de-mars');
+  },
+);
 
 test('the readings are fused in the order of their models', () => {
   const readings = [

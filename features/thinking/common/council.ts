@@ -8,6 +8,7 @@ import type { Language } from '#contract/texts/languages.ts';
 import { extractJsonLenient } from '#features/models/common/json-lenient.ts';
 import { outputLanguageDirective } from '#features/models/common/output-language.ts';
 import { quoteYamlScalar } from '#vault/common/header/fields.ts';
+import { topicOf } from './hand-off.ts';
 import type { Firmware } from './models.ts';
 import { type ChatRole, mentalModelRole, mentalModelRoleId } from './roles.ts';
 
@@ -188,7 +189,7 @@ export function councilNoteMarkdown({
   kind,
   date,
 }: Omit<CouncilNoteRequest, 'madeFrom'> & { date: string }): string {
-  const title = cutText(oneLine(question), MOST_TITLE_CHARS);
+  const title = cutText(oneLine(topicOf(question)), MOST_TITLE_CHARS);
   const readers = kind === 'synthesis' ? models : models.slice(0, 1);
   return `---
 title: ${quoteYamlScalar(title)}
@@ -208,5 +209,5 @@ ${body.trim()}
 }
 
 export function councilNoteSlug(question: string): string {
-  return plainSlug(question).slice(0, MOST_SLUG_CHARS).replace(/-$/, '') || 'conseil';
+  return plainSlug(topicOf(question)).slice(0, MOST_SLUG_CHARS).replace(/-$/, '') || 'conseil';
 }

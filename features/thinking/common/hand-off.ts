@@ -17,6 +17,11 @@ export function handedNote(text: string): string | undefined {
   return /^Note vault : .*\nChemin : (.+)$/m.exec(text)?.[1];
 }
 
+/** A text in a few words: of a note that was handed over, its title says enough. */
+export function topicOf(text: string): string {
+  return /^Note vault : ["«] ?(.+?) ?["»]\nChemin : /.exec(text)?.[1] ?? text;
+}
+
 /** From an open note, of which people see where it was cut. */
 export function shownNoteHandOff({ title, path, text }: NoteHandOff): string {
   const shown = text.trim();

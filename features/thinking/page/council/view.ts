@@ -12,6 +12,7 @@ import { createActivityStore } from '#features/models/page/activity/store.ts';
 import { plainText } from '#features/search/common/plain-text.ts';
 import { createPrivacyChoice } from '#vault/page/privacy-line.ts';
 import type { CouncilNoteRequest, CouncilReading } from '../../common/council.ts';
+import { topicOf } from '../../common/hand-off.ts';
 import { notesBehind } from '../handed-texts.ts';
 
 export interface CouncilViewHost {
@@ -110,7 +111,7 @@ export function createCouncilView(host: CouncilViewHost) {
     selected = 0;
     synthesis = '';
     state = 'idle';
-    slot('stage-q').textContent = question;
+    slot('stage-q').textContent = topicOf(question);
     showColumns();
     showFoot();
     if (!stage.hidden) return;
