@@ -28,11 +28,14 @@ export interface RitualPlan {
 }
 
 /** Null unless one of today was left in its middle. Until the universe has notes, nobody knows which are gone. */
-export function resumeRitual({ nodes, nodeById }: RitualSources): PlayedRitual | null {
+export function resumeRitual(
+  before: PlayedRitual,
+  { nodes, nodeById }: RitualSources,
+): PlayedRitual | null {
   const session = loadRitualSession((path) => nodes.length === 0 || nodeById.has(path));
   if (!session) return null;
   const profile = loadDayRitualProfile(session.cards.flatMap(ritualCardPaths));
-  return resumedRitual(session, profile, Date.now());
+  return resumedRitual(before, session, profile, Date.now());
 }
 
 /** `reviewDue` comes late, unless somebody asked for it beforehand. */

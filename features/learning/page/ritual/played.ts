@@ -1,7 +1,13 @@
 // The ritual while it is played: its cards, how far one has come, and what was done on the way.
 
 import { localDateIso } from '#base/common/local-date.ts';
-import type { FullCard, LateCard, ResurfaceCard } from '../../common/resurface/ritual-cards.ts';
+import {
+  type CardKind,
+  type FullCard,
+  type LateCard,
+  type ResurfaceCard,
+  ritualCardKey,
+} from '../../common/resurface/ritual-cards.ts';
 import { type DayRitualProfile, insertLateCard } from '../profile.ts';
 import { noStats, type RitualSession } from './saved.ts';
 import { counterOf } from './targets.ts';
@@ -14,17 +20,31 @@ export interface PlayedRitual extends Readonly<Omit<RitualSession, 'dateKey' | '
   readonly profile?: DayRitualProfile;
 }
 
+/** An answer is graded, or a decision written, while the window may close and open again. */
+const KINDS_AT_WORK: readonly CardKind[] = [
+  'recall',
+  'identity',
+  'memory-rule',
+  'action-queue',
+  'ext-task',
+];
+
 /** Its cards are still to be picked. */
 export function newRitual(startedAt: number, daysSinceLastResurface: number): PlayedRitual {
   return { cards: [], idx: 0, stats: noStats(), daysSinceLastResurface, startedAt };
 }
 
+/** Cards of `before`, the ritual that the window showed last, go on themselves: what is under way finds them. */
 export function resumedRitual(
-  { cards, idx, stats, phase, daysSinceLastResurface, elapsedMs }: RitualSession,
+  before: PlayedRitual,
+  { cards: kept, idx, stats, phase, daysSinceLastResurface, elapsedMs }: RitualSession,
   profile: DayRitualProfile,
   now: number,
 ): PlayedRitual {
   const startedAt = now - elapsedMs;
+  const atWork = before.cards.filter(({ kind }) => KINDS_AT_WORK.includes(kind));
+  const known = new Map(atWork.map((card) => [ritualCardKey(card), card]));
+  const cards = kept.map((card) => known.get(ritualCardKey(card)) ?? card);
   return { cards, idx, stats, phase, daysSinceLastResurface, startedAt, profile };
 }
 

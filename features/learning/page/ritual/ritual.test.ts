@@ -2,7 +2,9 @@ import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
 import { writeStoredJson } from '#base/page/storage/index.ts';
 import { setNoteIndexService } from '#vault/page/note-index/slot.ts';
-import type { RecallServices } from '../recall/services.ts';
+import { allMissedGrade } from '../../common/recall/grade.ts';
+import type { GradeOutcome, RecallServices } from '../recall/services.ts';
+import { newRitual, sessionOf } from './played.ts';
 import { createDailyResurface } from './ritual.ts';
 import { loadRitualSession, noStats, saveRitualSession } from './saved.ts';
 
@@ -116,4 +118,32 @@ test('a finished review counts once, whatever follows it before the ritual goes 
   ritual.hide(); // while the card still leaves
   expect(loadRitualSession()).toMatchObject({ idx: 1, stats: { cardsMemorized: 1 } });
   vi.useRealTimers();
+});
+
+test('an answer that is graded while the window is closed and opened again counts once', async () => {
+  const graded = Promise.withResolvers<GradeOutcome>();
+  const grade = vi.fn(() => graded.promise);
+  const schedule = vi.fn(() => null);
+  const ritual = createDailyResurface({
+    sources: { nodes: [], nodeById: new Map() },
+    recall: { grade, schedule } as Partial<RecallServices> as RecallServices,
+    openNote: () => {},
+    openReview: () => {},
+  });
+  const ideas = [{ id: 'k1', idea: 'Forests hold the rain', passage: 'Forests hold the rain' }];
+  const question = { stage: 'question', question: 'What do forests do?', ideas, ai: true } as const;
+  const card = {
+    ...({ kind: 'recall', empty: false, path: 'a.md', title: 'a', excerpt: '' } as const),
+    ...{ target: 7, daysAgo: 7, active: { ...question, answer: 'They hold back the rain' } },
+  };
+  saveRitualSession(sessionOf({ ...newRitual(Date.now(), 0), cards: [card] }, new Date()));
+  await ritual.show();
+  document.querySelector<HTMLElement>('.dr-act')!.click();
+  ritual.hide();
+  await ritual.show();
+  document.querySelector<HTMLElement>('.dr-act')!.click(); // it is being graded
+  graded.resolve({ kind: 'graded', result: allMissedGrade(ideas) });
+  await expect.poll(() => document.querySelector('.dr-card [data-rc-stage="graded"]')).toBeTruthy();
+  expect([grade, schedule].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+  ritual.hide();
 });

@@ -84,7 +84,7 @@ export function createDailyResurface(options: RitualOptions) {
   async function showIfAny(): Promise<boolean> {
     if (isOpen()) return false;
     const asksSomething = (cards: ResurfaceCard[]) => cards.some(({ kind }) => kind !== 'briefing');
-    const resumed = resumeRitual(options.sources);
+    const resumed = resumeRitual(ritual, options.sources);
     if (resumed) {
       if (!asksSomething(resumed.cards.slice(resumed.idx))) return false;
       await show();
@@ -109,7 +109,7 @@ export function createDailyResurface(options: RitualOptions) {
     decisions.lines.clear();
     dom.hidden = false;
     dom.classList.add('on');
-    const resumed = resumeRitual(options.sources);
+    const resumed = resumeRitual(ritual, options.sources);
     if (resumed) {
       ritual = resumed;
       begin();
