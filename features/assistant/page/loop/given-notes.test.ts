@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
 import { noteHandOff } from '#features/thinking/common/hand-off.ts';
-import type { ChatMessage } from '#vault/common/chat-note.ts';
+import { type ChatMessage, parseChatNote } from '#vault/common/chat-note.ts';
+import { buildNoteIndexManifest } from '#vault/common/note-index/model.ts';
+import type { VaultIndexService } from '#vault/page/note-index/service.ts';
+import { setNoteIndexService } from '#vault/page/note-index/slot.ts';
 import { notesGiven, notesOfAnswer } from './given-notes.ts';
 import type { AgentStep } from './types.ts';
 
@@ -84,4 +87,14 @@ test('a summary of the conversation counts where the request builds on it', () =
     notesGiven({ question: asked, mentions: named, history }, { isSummed });
   expect(sum(question)).not.toContain('old.md');
   expect(sum('Et en résumé ?')).toContain('old.md');
+});
+
+test('a conversation from before answers remembered their notes tells them by its links', () => {
+  const notes = ['Journal/a.md', 'b.md', 'c.md'].map((path) => ({ path, content: '', mtime: 1 }));
+  const manifest = buildNoteIndexManifest(notes);
+  setNoteIndexService({ getManifest: () => manifest } as unknown as VaultIndexService);
+  const kept = '**Toi** — 10:00\n\n> Que dit [[Journal/a]] ?\n\n**Kivo** — 10:00\n\nPaul part [[b]].';
+  const history = parseChatNote(`# X\n\n${kept}`, 0)!.messages;
+  expect(notesGiven({ question, history })).toEqual(['Journal/a.md', 'b.md']);
+  expect(notesGiven({ question, history: said('Voir [[c]].') })).toEqual([]);
 });

@@ -5,6 +5,7 @@ import { notesBehind } from '#features/thinking/page/handed-texts.ts';
 import type { ChatMessage } from '#vault/common/chat-note.ts';
 import { followsOn } from '../request/follow-up.ts';
 import { saidInPrompt } from '../request/history.ts';
+import { currentTitleMatcher, wikilinkedNotes } from '../request/titles.ts';
 import { isGeneralKnowledgeQuestion } from '../request/wants.ts';
 import { searchHits } from '../tools/search-outcome.ts';
 import type { AgentLoopInput, AgentStep } from './types.ts';
@@ -48,9 +49,16 @@ function ownNotes(
 }
 
 function notesOf(messages: readonly ChatMessage[]): string[] {
-  return messages.flatMap(({ role, content, madeFrom = [] }) =>
-    role === 'user' ? notesBehind(content) : madeFrom,
-  );
+  return messages.flatMap(({ role, content, madeFrom }, at) => {
+    if (role === 'user') return notesBehind(content);
+    return madeFrom ?? notesLinkedIn(`${messages[at - 1]?.content ?? ''}\n${content}`);
+  });
+}
+
+/** Conversations from before answers remembered their notes tell them only by their links. */
+function notesLinkedIn(text: string): string[] {
+  const titles = currentTitleMatcher();
+  return titles ? wikilinkedNotes(text, titles) : [];
 }
 
 function buildsOnEarlier({ question, history = [] }: Given, own: readonly string[]): boolean {
