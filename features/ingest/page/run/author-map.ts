@@ -83,6 +83,7 @@ export async function writeAuthorMap(
         },
       },
     );
+    if (text === '') return { path: null, isWhole }; // all that the source says went to other notes
     const map = finishedMap(text, existing, lang);
     const isWritten = await writeBeside(context, path, (vault, by) =>
       existing === null

@@ -114,6 +114,20 @@ test('the notes of a document name it, also those that are written later', async
   expect(concepts!.checkpoint.madeFrom).toEqual([origin.ref]);
 });
 
+test('an author without notes of their own gets no empty map, and one from before is filled', async () => {
+  const map = () => [...files.keys()].find((path) => path.includes('MOC — Ada'));
+  await ingest(book(2), { author: 'Ada' }); // the folder of the author holds nothing
+  expect(map()).toBeUndefined();
+  orvane!.vault!.listNotes = async () => Promise.reject(new Error('no folder'));
+  await ingest(book(3), { author: 'Ada' });
+  const path = map()!;
+  const whole = files.get(path);
+  files.set(path, '---\norigin: ai\norigin_tool: ingest\nrole: thought\n---\n');
+  await ingest(book(4), { author: 'Ada' });
+  expect(whole).toContain('[[Notion cccc]]');
+  expect(files.get(path)).toContain('[[Notion dddd]]');
+});
+
 test('passages that nobody could read are counted, and only they are read the next time', async () => {
   silent = new Set([1, 2]);
   const first = await ingest(book(4));
