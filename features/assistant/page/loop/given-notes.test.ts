@@ -93,7 +93,8 @@ test('a conversation from before answers remembered their notes tells them by it
   const notes = ['Journal/a.md', 'b.md', 'c.md'].map((path) => ({ path, content: '', mtime: 1 }));
   const manifest = buildNoteIndexManifest(notes);
   setNoteIndexService({ getManifest: () => manifest } as unknown as VaultIndexService);
-  const kept = '**Toi** — 10:00\n\n> Que dit [[Journal/a]] ?\n\n**Kivo** — 10:00\n\nPaul part [[b]].';
+  const kept =
+    '**Toi** — 10:00\n\n> Que dit [[Journal/a]] ?\n\n**Kivo** — 10:00\n\nPaul part [[b]].';
   const history = parseChatNote(`# X\n\n${kept}`, 0)!.messages;
   expect(notesGiven({ question, history })).toEqual(['Journal/a.md', 'b.md']);
   expect(notesGiven({ question, history: said('Voir [[c]].') })).toEqual([]);

@@ -118,7 +118,7 @@ test('an author without notes of their own gets no empty map, and one from befor
   const map = () => [...files.keys()].find((path) => path.includes('MOC — Ada'));
   await ingest(book(2), { author: 'Ada' }); // the folder of the author holds nothing
   expect(map()).toBeUndefined();
-  orvane!.vault!.listNotes = async () => Promise.reject(new Error('no folder'));
+  Object.assign(orvane!.vault!, { listNotes: () => Promise.reject(new Error('no folder')) });
   await ingest(book(3), { author: 'Ada' });
   const path = map()!;
   const whole = files.get(path);
