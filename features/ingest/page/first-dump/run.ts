@@ -150,7 +150,7 @@ export async function runDump(
     store.markSeen();
     throw signal.aborted ? new DumpError('other', nothing) : await diagnose(nothing);
   }
-  store.finish(notesCreated, mocPath, concepts ? leftToModels(concepts) : 0);
+  store.finish({ notesCreated, mocPath, left: concepts ? leftToModels(concepts) : 0 });
   store.markSeen(); // the card says it all
   reportFirstValue('dump');
   options.learnNotes([...written.keys(), ...[mocPath, words].filter((path) => path != null)]);

@@ -5,8 +5,9 @@ import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate, translatePlural } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
+import type { IngestRun } from '../../common/run.ts';
 import { pendingDocuments } from '../pending-documents.ts';
-import { type IngestRun, ingestRunStore } from './run-store.ts';
+import { ingestRunStore } from './run-store.ts';
 
 export function createIngestBadge({ onOpen }: { onOpen(): void }) {
   const dom = createElement(`

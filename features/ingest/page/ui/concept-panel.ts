@@ -143,14 +143,17 @@ export function createConceptReviewPanel(
   host.append(dom);
 
   return {
-    set(next: IngestWriteOutcome | null, mayGoOn = false): void {
-      latest++;
-      outcome = next;
+    /** Another outcome ends what was under way for the one before. */
+    show(next: IngestWriteOutcome | null, mayGoOn: boolean): void {
       goesOn = mayGoOn;
-      isBusy = false;
-      errorKey = '';
-      maps = [];
-      listParts();
+      if (next !== outcome) {
+        latest++;
+        outcome = next;
+        isBusy = false;
+        errorKey = '';
+        maps = [];
+        listParts();
+      }
       render();
     },
     destroy(): void {

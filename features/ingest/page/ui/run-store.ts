@@ -3,53 +3,14 @@
 import { translate } from '#base/page/i18n.ts';
 import { readStoredJson } from '#base/page/storage/index.ts';
 import { isLanguage, type Language } from '#contract/texts/languages.ts';
-import type { SourceOrigin } from '#vault/common/sources/sheets.ts';
-import type { CreatedNote, IngestProgress } from '../../common/progress.ts';
-
-/** Enough to begin again from the same source. */
-export interface RunSource {
-  origin: SourceOrigin;
-  /** Only of a text that lies nowhere else. */
-  text: string | null;
-}
-
-/** Never altered: each change gives another one. */
-export interface IngestRun {
-  readonly status: 'idle' | 'running' | 'done' | 'error';
-  readonly title: string;
-  readonly phase: IngestProgress['phase'] | null;
-  readonly current: number;
-  readonly total: number;
-  readonly message: string;
-  readonly notesCreated: readonly CreatedNote[];
-  readonly mocPath: string | null;
-  /** What the next analysis would do: passages to read, notes to write, or what is made of them. */
-  readonly left: number;
-  /** For the user. */
-  readonly error: string | null;
-  readonly unseen: boolean;
-  readonly source: RunSource | null;
-}
-
-const IDLE: IngestRun = {
-  status: 'idle',
-  title: '',
-  phase: null,
-  current: 0,
-  total: 0,
-  message: '',
-  notesCreated: [],
-  mocPath: null,
-  left: 0,
-  error: null,
-  unseen: false,
-  source: null,
-};
+import type { IngestProgress } from '../../common/progress.ts';
+import { IDLE_RUN, type IngestRun, type RunSource } from '../../common/run.ts';
 
 export const ingestRunStore = createRunStore();
 
 export function createRunStore() {
-  let run = IDLE;
+  let run = IDLE_RUN;
+  let stopping = new AbortController();
   const listeners = new Set<(run: IngestRun) => void>();
 
   function change(next: IngestRun): void {
@@ -71,9 +32,17 @@ export function createRunStore() {
       listeners.add(listener);
       return () => void listeners.delete(listener);
     },
-    /** Ask `isRunning` first. */
-    start(title: string, source: RunSource | null = null): void {
-      change({ ...IDLE, status: 'running', title, source });
+    /** Ask `isRunning` first. Answers what tells of a stop. */
+    start(title: string, source: RunSource | null = null): AbortSignal {
+      stopping = new AbortController();
+      change({ ...IDLE_RUN, status: 'running', title, source });
+      return stopping.signal;
+    },
+    /** It ends once the calls under way have. */
+    stop(): void {
+      if (run.status !== 'running') return;
+      stopping.abort();
+      change({ ...run, isStopped: true });
     },
     update(progress: IngestProgress): void {
       if (run.status !== 'running') return;
@@ -88,12 +57,16 @@ export function createRunStore() {
         ...(notesCreated && { notesCreated: [...notesCreated] }),
       });
     },
-    finish(notesCreated: readonly CreatedNote[], mocPath: string | null, left = 0): void {
-      const ended = { status: 'done', notesCreated: [...notesCreated], mocPath, left } as const;
-      change({ ...run, ...ended, unseen: true });
+    finish(
+      ending: Pick<IngestRun, 'notesCreated' | 'mocPath'> &
+        Partial<Pick<IngestRun, 'left' | 'outcome'>>,
+    ): void {
+      const { left = 0, outcome = null, mocPath } = ending;
+      const notesCreated = [...ending.notesCreated];
+      change({ ...run, status: 'done', notesCreated, mocPath, left, outcome, unseen: true });
     },
-    fail(error: string): void {
-      change({ ...run, status: 'error', error, unseen: true });
+    fail(error: string, outcome: IngestRun['outcome'] = null): void {
+      change({ ...run, status: 'error', error, outcome, unseen: true });
     },
     markSeen(): void {
       if (run.unseen) change({ ...run, unseen: false });
@@ -104,7 +77,7 @@ export function createRunStore() {
     },
     /** Not while anything is left to see. */
     reset(): void {
-      if (run.status !== 'running' && !run.unseen) change(IDLE);
+      if (run.status !== 'running' && !run.unseen) change(IDLE_RUN);
     },
   };
 }

@@ -5,7 +5,7 @@ import { nameAndValue, translate, translatePlural } from '#base/page/i18n.ts';
 import { textElement } from '#base/ui/markup.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
 import type { CreatedNote } from '../../common/progress.ts';
-import type { IngestRun } from './run-store.ts';
+import type { IngestRun } from '../../common/run.ts';
 
 /** More ticks could not be told apart. */
 const MOST_TICKS = 60;
@@ -25,6 +25,7 @@ export function createRunView(dom: HTMLElement) {
   const [progress, count, bar] = [find('progress'), find('progress-count'), find('progress-fill')];
   const [message, list] = [find('progress-msg'), find('progress .pi-notes-list')];
   const [summary, back] = [find('summary'), find('sum-back')];
+  const stop = dom.querySelector<HTMLButtonElement>('.pi-stop')!;
   let listed = 0;
 
   return {
@@ -37,7 +38,7 @@ export function createRunView(dom: HTMLElement) {
     },
 
     showProgress(run: IngestRun): void {
-      const { phase, current, total, notesCreated } = run;
+      const { phase, current, total, notesCreated, isStopped } = run;
       progress.hidden = false;
       summary.hidden = true;
       const label = phase && PHASES[phase] && translate(`ingest.phase.${PHASES[phase]}`);
@@ -53,6 +54,8 @@ export function createRunView(dom: HTMLElement) {
       bar.classList.toggle('pi-ticks', total > 1 && total <= MOST_TICKS);
       bar.ariaValueNow = String(Math.round(100 * share));
       message.textContent = run.message;
+      stop.disabled = isStopped;
+      stop.textContent = translate(`ingest.concepts.${isStopped ? 'stopping' : 'stop'}`);
       for (const { title } of notesCreated.slice(listed)) {
         const row = document.createElement('li');
         row.innerHTML = iconHtml('check');
@@ -65,15 +68,10 @@ export function createRunView(dom: HTMLElement) {
     },
 
     /** Answers how many notes there are, in words. */
-    showSummary(
-      run: IngestRun,
-      {
-        reused,
-        deleted,
-        back: wayBack,
-      }: { reused: number; deleted: number; back: 'goOn' | 'source' | undefined },
-    ) {
-      const { status, notesCreated, mocPath, title, left } = run;
+    showSummary(run: IngestRun, wayBack: 'goOn' | 'source' | undefined): string {
+      const { status, notesCreated, mocPath, title, left, outcome } = run;
+      const reused = outcome?.notesReused.length ?? 0;
+      const deleted = outcome?.notesDeleted.length ?? 0;
       const isDone = status === 'done';
       progress.hidden = true;
       summary.hidden = false;

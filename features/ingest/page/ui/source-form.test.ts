@@ -1,0 +1,49 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { createElement } from '#base/ui/markup.ts';
+import { PANEL_MARKUP } from './panel-markup.ts';
+import { createSourceForm } from './source-form.ts';
+
+afterEach(() => {
+  globalThis.orvane = undefined;
+  document.body.replaceChildren();
+});
+
+const TEXT = 'Assez de texte pour être lu comme un document.';
+
+test('a slow link is read into the form, unless another one was typed meanwhile', async () => {
+  const answers: (() => void)[] = [];
+  const request = ({ url }: { url: string }) =>
+    new Promise((resolve) => {
+      const page = { title: url, text: TEXT, author: 'Ada' };
+      const answer = { ok: true, status: 200, url, contentType: 'text/html', rateLimit: {}, page };
+      answers.push(() => resolve(answer));
+    });
+  globalThis.orvane = { reach: { request } } as unknown as typeof globalThis.orvane;
+  const dom = createElement(PANEL_MARKUP);
+  document.body.append(dom);
+  const form = createSourceForm(dom, () => {});
+  const [field, fetch] = [
+    dom.querySelector<HTMLInputElement>('.pi-link-url')!,
+    dom.querySelector<HTMLButtonElement>('.pi-fetch')!,
+  ];
+  form.openLink('a.test/1');
+  fetch.click();
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  field.value = 'a.test/2';
+  field.dispatchEvent(new Event('input'));
+  fetch.click();
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  answers[0]!();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(form.take()).toBeUndefined();
+  answers[1]!();
+  await vi.waitFor(() => expect(dom.querySelector<HTMLElement>('.pi-ready')!.hidden).toBe(false));
+  const link = 'https://a.test/2';
+  expect(form.take()).toMatchObject({
+    text: TEXT,
+    title: link,
+    author: 'Ada',
+    origin: { kind: 'link', ref: link },
+    isFromFile: true,
+  });
+});
