@@ -281,6 +281,8 @@ test('notes that found no place say why, and are written later as if nothing had
   await vi.waitFor(async () => expect(await list()).toContain('Biblio/Essai/_source.md'), 5000);
   expect(await list()).toContain('Biblio/Essai/Consolidation nocturne.md');
   expect(model.count('AUTHOR:')).toBe(1);
+  await page.locator('#pdf-ingest .pi-sum-close').click();
+  expect(await page.locator('#ingest-badge.ibadge-on').count()).toBe(0); // it was seen
 });
 
 test('the first text of a newcomer answers with what became of it', async () => {
@@ -347,6 +349,19 @@ test('a first text can be stopped while the model is silent', async () => {
   expect(model.left).toContain('AUTHOR:');
   expect(await card.locator('textarea').inputValue()).toBe(TEXT);
   expect(await read('00. Inbox/Carnet.md')).toContain(TEXT.trim());
+});
+
+test('the window for sources stops a first text, too', async () => {
+  const model = await startModel({}, 'for ever');
+  const { page } = await launch(model.url);
+  await page.locator('.tf-root textarea').fill(TEXT);
+  await page.locator('[data-tf-act="dump"]').click();
+  await expect.poll(() => model.count('AUTHOR:')).toBeGreaterThan(0);
+  await page.locator('#ingest-badge button').click();
+  await page.getByText('Arrêter après les appels en cours').click();
+  await page.locator('#pdf-ingest').getByText('Atomisation interrompue').waitFor();
+  await page.locator('#pdf-ingest .pi-sum-close').click();
+  await page.locator('.tf-root').getByText('Tu as arrêté l’atomisation.').waitFor();
 });
 
 test('a kill costs no more than the last second of a first text', async () => {

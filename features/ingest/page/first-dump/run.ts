@@ -101,7 +101,7 @@ export async function runDump(
   input: DumpInput,
   options: DumpOptions,
   onProgress: (progress: DumpProgress) => void,
-  signal: AbortSignal,
+  stop: AbortSignal,
 ): Promise<DumpResult> {
   refuseWhileBusy();
   const entries = Object.values(getNoteIndexManifest()?.entries ?? {});
@@ -118,7 +118,9 @@ export async function runDump(
   const source = await readInput(input);
   refuseWhileBusy(); // reading takes its time
   const { title, text, origin } = source;
-  store.start(title, { origin, text: origin.ref ? null : text });
+  // It can also be stopped in the window that shows any run.
+  const stopElsewhere = store.start(title, { origin, text: origin.ref ? null : text });
+  const signal = AbortSignal.any([stop, stopElsewhere]);
   const result = await ingest(source, {
     lang,
     auto: options.autoAtomize,

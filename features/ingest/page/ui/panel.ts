@@ -38,7 +38,10 @@ export function createIngestPanel(options: IngestPanelOptions) {
   find('.pi-sum-count').after(keptPrivate.dom);
   const concepts = createConceptReviewPanel(find('.pi-sum-main'), {
     open: openNote,
-    updated: (outcome) => void work.addWritten(outcome),
+    updated(outcome) {
+      void work.addWritten(outcome);
+      if (showsRun) store.markSeen();
+    },
   });
   find('.pi-sum-main').append(find('.pi-sum-main > .pi-acts')); // last, below what there is to do
   const others = createOtherSourcesPanel({

@@ -99,7 +99,7 @@ export function createSourceRun({ autoAtomize, aliasesOf, onNotesCreated }: Sour
     canGoOn: (run: IngestRun) => run.source === taken?.source && canGoOn(run),
     /** Notes that were missing have been written since. */
     async addWritten(outcome: IngestWriteOutcome): Promise<void> {
-      end(outcome, store.get().mocPath);
+      if (!store.isRunning()) end(outcome, store.get().mocPath); // else another source came meanwhile
       if (outcome.notesCreated.length + outcome.notesReused.length > 0) {
         await addSheet?.().catch((error) => console.warn('[ingest] no sheet:', error));
       }
