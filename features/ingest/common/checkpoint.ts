@@ -203,6 +203,14 @@ export function checkpointText(checkpoint: IngestCheckpoint): string {
   return `---\ntype: ingest-plan\n---\n\n\`\`\`orvane-ingest\n${json}\n\`\`\`\n`;
 }
 
+/** The state in a vault that was moved since, or that another computer shares: it is that of this one. */
+export function checkpointInVault(text: string, vaultId: string): string {
+  return text.replace(
+    /"vaultId": *"(?:[^"\\]|\\.)*"/,
+    () => `"vaultId":${JSON.stringify(vaultId)}`,
+  );
+}
+
 /** Null for whatever this run of this source in this vault has not written itself. */
 export function validateCheckpoint(
   text: string,

@@ -156,6 +156,18 @@ test('passages that nobody could read are counted, and only they are read the ne
   expect(files).toEqual(before);
 });
 
+test('what is left of a book is done on another computer, where the vault lies elsewhere', async () => {
+  silent = new Set([1]);
+  await ingest(book(3));
+  const state = [...files.keys()].find((path) => path.includes('_ingest-'))!;
+  files.set(state, files.get(state)!.replace('"/vault"', '"C:\\\\Notes \\"1\\""'));
+  silent = new Set();
+  asked.length = 0;
+  const { concepts } = await ingest(book(3));
+  expect(asked.filter((what) => what.startsWith('passage'))).toEqual(['passage 1']);
+  expect(concepts).toMatchObject({ unread: 0, failed: 0 });
+});
+
 test('a limit that is reached half-way ends the asking, and is told once', async () => {
   const told = vi.fn();
   const unsubscribe = eventBus.on('toast:error', told);

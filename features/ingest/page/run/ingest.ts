@@ -19,6 +19,7 @@ import type { SourceOrigin } from '#vault/common/sources/sheets.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import { getVaultStructure, type VaultStructure } from '#vault/page/structure.ts';
 import {
+  checkpointInVault,
   checkpointPathFor,
   type IngestCheckpoint,
   type IngestWriteOutcome,
@@ -147,7 +148,8 @@ export async function ingestSource(given: IngestInput): Promise<IngestResult> {
       rememberSourceType(text, input.type); // before the first note: a run that is cut off is found again by it
       return readOn();
     }
-    const found = validateCheckpoint(stored, sourceKey, vaultRoot, places.folder);
+    const here = checkpointInVault(stored, vaultRoot);
+    const found = validateCheckpoint(here, sourceKey, vaultRoot, places.folder);
     if (!found) throw new Error('INGEST_CHECKPOINT_INVALID');
     const checkpoint = { ...withUnwritten(found), madeFrom };
     const again = input.restoresDeleted ?? false;
