@@ -1,5 +1,6 @@
 // One note in a pane, to read or to write. A pane keeps its surface and loads one note after another.
 
+import { createDelay } from '#base/page/delay.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
@@ -78,6 +79,13 @@ export type NoteSurface = ReturnType<typeof createNoteSurface>;
 const SHEET = '.zr-modal, .tx-modal, .np-modal';
 const BLUR_MS = 120;
 
+/** What a pane was last asked to show. */
+interface Held {
+  readonly id: string | null;
+  /** Once its text is here. */
+  note?: OpenNote;
+}
+
 export function createNoteSurface(options: NoteSurfaceOptions) {
   const { mount, nodeById, readOnly = false, renderProperties = false, onError } = options;
   const { visuals, mountEmbeds } = options.additions ?? {};
@@ -87,12 +95,11 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
   const pasts = createPasts();
   const listening = new AbortController();
   mount.tabIndex = -1; // so that the keys scroll what one reads
-  /** The note asked for; `note` is the one whose text is here. */
-  let currentId: string | null = null;
-  let note: OpenNote | undefined;
-  let loads = 0;
+  /** `turnTo` puts another in its place, by which whoever waits for this one is overtaken. */
+  let held: Held = { id: null };
+  /** While one writes. */
   let editing: Editing | undefined;
-  let blurTimer: ReturnType<typeof setTimeout> | undefined;
+  const awayFromText = createDelay(BLUR_MS, stopIfAway);
 
   const view: NoteView = {
     isOpen: () => mount.closest('.wm-win:not(.on)') === null,
@@ -103,7 +110,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     },
     showDirty: (dirty) => options.onDirtyChange?.(dirty),
     showSaved({ sent, content, actionId }) {
-      const id = note?.id ?? '';
+      const id = held.note?.id ?? '';
       banner.noteSaved(id);
       if (isFrontmatterDamaged(sent) && !isFrontmatterDamaged(content)) {
         banner.showRepairedOnSave(id, actionId);
@@ -113,7 +120,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     showError: (message) => onError?.(message),
   };
   const commit = async (patch: PropertyPatch): Promise<PropertyPatch> => {
-    const target = note;
+    const target = held.note;
     if (!target) throw new Error(translate('notePane.webUnavailable'));
     const { title } = patch;
     const retitle = retitlerOf(target.id);
@@ -123,7 +130,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
       return patch;
     }
     const applied = await target.writeProperties(patch, view);
-    if (note === target && !editing) reading.keep(target.text);
+    if (held.note === target && !editing) reading.keep(target.text);
     return applied;
   };
   const shared = {
@@ -140,7 +147,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     io: () => getOrvane()?.vault,
     flush: () => surface.flush(),
     reload: async (id) => {
-      if (id === currentId) await surface.load(id);
+      if (id === held.id) await surface.load(id);
     },
     onError: shared.onError,
   });
@@ -152,14 +159,14 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
         mount,
         sheet,
         nodeById,
-        currentId: () => currentId,
-        text: () => note?.text ?? null,
+        currentId: () => held.id,
+        text: () => held.note?.text ?? null,
         view: () => editing?.view ?? null,
         editView() {
           surface.setMode('edit');
           return editing?.view ?? null;
         },
-        reload: () => void surface.load(currentId ?? '', { readOnlyRefresh: true }),
+        reload: () => void surface.load(held.id ?? '', { readOnlyRefresh: true }),
         isVisual,
         visuals,
         passageActions: options.additions?.passageActions,
@@ -188,21 +195,18 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     /** `readOnlyRefresh` looks whether the note changed on the disk. */
     async load(id: string, { readOnlyRefresh = false } = {}): Promise<void> {
       if (readOnlyRefresh) {
-        if (id === currentId) await note?.read().catch(tellReadFailure);
+        if (id === held.id) await held.note?.read().catch(tellReadFailure);
         return;
       }
-      if (editing && id === currentId && note?.isDirty) {
+      if (editing && id === held.id && held.note?.isDirty) {
         console.warn(
           `[note-surface] rechargement de « ${id} » ignoré : le buffer en cours d'édition n'est pas sauvegardé et aurait été écrasé par le disque.`,
         );
         return;
       }
-      const turn = ++loads;
-      reading.finishProperties();
-      note?.leave(view); // writes what was typed
-      note = undefined;
-      actions?.leaveNote(id === currentId);
-      currentId = id;
+      const isSame = id === held.id;
+      const asked = turnTo(id);
+      actions?.leaveNote(isSame);
       options.onDirtyChange?.(false);
       if (editing) editing.dom.inert = true;
       else replaceNote(stateBlock('loading', translate('notePane.loading')));
@@ -211,10 +215,8 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
         return;
       }
       try {
-        const next = await readShort(id, turn);
+        const next = await take(id, asked);
         if (!next) return;
-        next.join(view);
-        note = next;
         if (editing) {
           editing.load(id, next.text);
           placeBanner();
@@ -223,40 +225,33 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
           placeBanner();
           place.toTop(); // now, since the note must be laid out anyway
           await shown;
-          if (turn !== loads || editing) return;
+          if (asked !== held || editing) return;
           afterRender();
         }
         if (next.isDirty) options.onDirtyChange?.(true);
       } catch (error) {
-        if (turn !== loads) return;
-        fail('error', readFailure(error));
+        if (asked === held) fail('error', readFailure(error));
       }
     },
 
     /** Writes what was typed, and holds the file no longer: it may move. Its text stays in sight. */
     letGo(): void {
       surface.setMode('read');
-      loads++;
-      reading.finishProperties();
-      note?.leave(view);
-      note = undefined;
+      turnTo(held.id);
     },
     /** The note that was let go is at `id` now. */
     async follow(id: string): Promise<void> {
-      const turn = ++loads;
-      currentId = id;
+      const asked = turnTo(id);
       try {
-        const next = await readShort(id, turn);
+        const next = await take(id, asked);
         if (!next) return;
-        next.join(view);
-        note = next;
         place.still(() => {
           void reading.show(id, next.text, { isFresh: false });
           afterRender();
         });
         if (next.isDirty) options.onDirtyChange?.(true);
       } catch (error) {
-        if (turn === loads) fail('error', readFailure(error));
+        if (asked === held) fail('error', readFailure(error));
       }
     },
 
@@ -289,15 +284,16 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     },
     toggleMode: () => surface.setMode(editing ? 'read' : 'edit'),
 
-    save: () => note?.save() ?? Promise.resolve(),
-    flush: () => note?.flush() ?? Promise.resolve(),
-    isDirty: () => note?.isDirty ?? false,
+    save: () => held.note?.save() ?? Promise.resolve(),
+    flush: () => held.note?.flush() ?? Promise.resolve(),
+    isDirty: () => held.note?.isDirty ?? false,
 
-    canAcceptMedia: () => !readOnly && note !== undefined && !isVisual(),
+    canAcceptMedia: () => !readOnly && held.note !== undefined && !isVisual(),
     async dropMedia(files: readonly File[]) {
-      const target = note;
+      const target = held.note;
       if (!target || !surface.canAcceptMedia()) return [];
-      return insertMedia(files, target, editing?.view, () => note === target && !editing, mount);
+      const isStillRead = () => held.note === target && !editing;
+      return insertMedia(files, target, editing?.view, isStillRead, mount);
     },
     focus: () => (editing ? editing.focus() : mount.focus({ preventScroll: true })),
     improve: () => actions?.improve(),
@@ -309,9 +305,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
 
     /** Ends the surface; what was typed is written all the same. */
     close(): void {
-      loads++;
-      note?.leave(view);
-      note = undefined;
+      turnTo(null);
       endEditing();
       reading.destroy();
       actions?.destroy();
@@ -320,14 +314,14 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
       listening.abort();
     },
     get currentId() {
-      return currentId;
+      return held.id;
     },
     /** Null until the note's text is known. */
-    getMarkdown: () => (editing ? (note?.text ?? null) : (note?.content ?? null)),
+    getMarkdown: () => (editing ? held.note?.text : held.note?.content) ?? null,
 
     /** For whoever changed the open note: its editor follows, as if the user had typed it. */
     applyExternalEdit(id: string, before: string, after: string) {
-      if (id !== currentId || !editing || !note) return 'not-editing';
+      if (id !== held.id || !editing || !held.note) return 'not-editing';
       const text = editing.text();
       if (text !== normalizeLineEndings(before)) return 'changed';
       const change = minimalTextChange(text, normalizeLineEndings(after));
@@ -347,8 +341,19 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
   };
   return surface;
 
-  /** The note, with its text. One that is too long shows its start instead. */
-  async function readShort(id: string, turn: number): Promise<OpenNote | undefined> {
+  /** The pane is for the note at `id` from here on. What was typed in the one before is written. */
+  function turnTo(id: string | null): Held {
+    reading.finishProperties();
+    held.note?.leave(view);
+    held = { id };
+    return held;
+  }
+
+  /**
+   * The note that was asked for, with its text; undefined once another is wanted. One that is too long
+   * shows its start instead.
+   */
+  async function take(id: string, asked: Held): Promise<OpenNote | undefined> {
     const next = openNote(id);
     let start: NoteStart | null | undefined;
     try {
@@ -357,16 +362,20 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
       start = await getOrvane()?.vault?.readStart?.(id);
       if (!start) throw failure;
     }
-    if (turn !== loads) return undefined;
+    if (asked !== held) return undefined;
     start ??= startOfLong(next.text);
     if (start) {
       showInstead(longNote(id, start));
       place.toTop();
+      return undefined;
     }
-    return start ? undefined : next;
+    next.join(view);
+    asked.note = next;
+    return next;
   }
 
   function startEditing({ cursorAtEnd = false, cursor }: EditStart, click?: MouseEvent): void {
+    const { note } = held;
     if (editing || !note || readOnly) return;
     if (!getOrvane()?.vault?.writeNote) {
       onError?.(translate('notePane.webUnavailable'));
@@ -390,7 +399,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
       titles: lists.titles,
       onSave: () => void surface.save(),
       onTyped() {
-        note?.typed(view);
+        held.note?.typed(view);
         options.onEditorChange?.();
       },
       onGeometryChange: place.settle,
@@ -401,8 +410,8 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     });
     placeBanner();
     const { view: editor } = editing;
-    editor.contentDOM.addEventListener('focus', () => note?.shareTyped());
-    if (options.exitEditOnBlur) editor.contentDOM.addEventListener('blur', onBlur);
+    editor.contentDOM.addEventListener('focus', () => held.note?.shareTyped());
+    if (options.exitEditOnBlur) editor.contentDOM.addEventListener('blur', awayFromText.start);
     editor.focus();
     const { doc } = editor.state;
     const at = cursorAtEnd ? doc.length : cursor;
@@ -422,6 +431,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
   }
 
   function stopEditing(): void {
+    const { note } = held;
     if (!editing || !note) return;
     const before = place.whileEditing(editing.view);
     const hadFocus = mount.contains(document.activeElement);
@@ -438,7 +448,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
 
   function endEditing(): void {
     place.release();
-    clearTimeout(blurTimer);
+    awayFromText.stop();
     if (!editing) return;
     editing.destroy();
     editing = undefined;
@@ -449,12 +459,13 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
   }
 
   function isVisual(): boolean {
+    const { note } = held;
     return note !== undefined && (visuals?.isVisualNote(note.id, note.text) ?? false);
   }
 
   /** The same note, in place. */
   function redraw(): void {
-    const text = note?.text;
+    const text = held.note?.text;
     if (text === undefined) return;
     place.still(() => {
       reading.update(text);
@@ -469,6 +480,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
   }
 
   function placeBanner(): void {
+    const { note } = held;
     if (!note) return;
     const editor = editing?.view.dom;
     const host = editor?.parentElement ?? mount;
@@ -505,8 +517,8 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
 
   /** Starts editing where the text was clicked. */
   function editAt(event: MouseEvent): void {
-    if (!options.clickToEdit || !note) return;
-    const point = place.pointAt(event, note.text);
+    if (!options.clickToEdit || !held.note) return;
+    const point = place.pointAt(event, held.note.text);
     startEditing({}, point && event);
     const started = editing;
     requestAnimationFrame(() => {
@@ -516,15 +528,14 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     });
   }
 
-  function onBlur(): void {
-    clearTimeout(blurTimer);
-    blurTimer = setTimeout(() => {
-      const focused = document.activeElement;
-      const pane = mount.closest(SHEET) ?? mount;
-      if (!editing || editing.dom.inert || pane.contains(focused)) return;
-      if (!isPassing(focused)) stopEditing();
-      else focused?.addEventListener('blur', onBlur, { once: true }); // where does one go from there?
-    }, BLUR_MS);
+  /** What only passes over the page interrupts the writing; another field ends it. */
+  function stopIfAway(): void {
+    const focused = document.activeElement;
+    const pane = mount.closest(SHEET) ?? mount;
+    if (!editing || editing.dom.inert || pane.contains(focused)) return;
+    if (!isPassing(focused)) stopEditing();
+    // Where does one go from there?
+    else focused?.addEventListener('blur', awayFromText.start, { once: true });
   }
 
   /** In the margin: around the text, or beside its lines. */
