@@ -96,7 +96,12 @@ export function openEditing(options: EditingOptions) {
     isLive: () => handle.view.dom.classList.contains('cm-live'),
     focus: () => handle.focus(),
     find: () => editor.openSearchPanel(handle.view),
-    past: (): Past => ({ text: handle.getValue(), history: handle.history() }),
+    past(): Past {
+      // The history learns where the cursor stood after a change only when it moves on. Without this,
+      // what is done again later would leave it at the top.
+      handle.view.dispatch({ selection: handle.view.state.selection });
+      return { text: handle.getValue(), history: handle.history() };
+    },
     follow,
     /** Another note, without a way back to this one. */
     load(id: string, next: string): void {

@@ -281,6 +281,16 @@ test('what was written before one looked at the note can still be undone', async
   expect(reader.getMarkdown()).toBe('---\nrole: thought\n---\n# P\nnew');
 });
 
+test('who does again what they undid after a look at the note goes on where they wrote', async () => {
+  await open('Past.md');
+  await edit();
+  await userEvent.keyboard('{Control>}{End}{/Control}new');
+  find('.zr-edit').click();
+  await edit();
+  await userEvent.keyboard('{Control>}zy{/Control} word');
+  expect(reader.getMarkdown()).toMatch(/new word$/);
+});
+
 test('what can be undone goes with a note that is renamed, and not to the next of its name', async () => {
   await open('Past.md');
   await edit();
