@@ -67,6 +67,13 @@ test.each([
   expect(document.activeElement).toBe(row(property));
 });
 
+test('what stands in a field when the window closes is written', async () => {
+  await userEvent.click(row('title').querySelector('.zr-prop-key')!);
+  await userEvent.keyboard('New');
+  window.dispatchEvent(new Event('beforeunload'));
+  expect(commit).toHaveBeenCalledWith({ title: 'New' });
+});
+
 test('an emptied property keeps its value and says why; a refused one comes back', async () => {
   await userEvent.click(row('title').querySelector('.zr-prop-key')!);
   await userEvent.keyboard('{Backspace}{Enter}');

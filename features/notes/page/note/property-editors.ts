@@ -40,6 +40,7 @@ export function attachPropertyEditors(options: PropertyEditorsOptions) {
   }
   root.addEventListener('click', onClick, { signal: listening.signal });
   root.addEventListener('keydown', onKey, { signal: listening.signal });
+  window.addEventListener('beforeunload', () => close(true), { signal: listening.signal });
 
   return {
     isOpen: () => open !== undefined,
