@@ -5,7 +5,8 @@ import { iconHtml } from '#base/common/icons.ts';
 import { translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { keptPrivateAmong, type NoteText } from '../common/registry/kept-private.ts';
-import { allowPublishing, findPrivateSource } from './private-sources.ts';
+import { allowPublishing, findPrivateSource, readNotes } from './private-sources.ts';
+import { onVaultChange } from './vault-changes.ts';
 
 export interface Privacy {
   /** What the private note is called. */
@@ -45,22 +46,34 @@ export function createPrivacyLine(onChange: () => void) {
   };
 }
 
-/** Beside notes that are written. */
+/** Beside notes that are written. It follows what becomes of them, wherever that is decided. */
 export function createPrivacyNotice() {
   let kept: readonly string[] = [];
+  let stopFollowing: (() => void) | undefined;
   const line = createPrivacyLine(() => {
-    line.show(undefined);
-    void allowPublishing(...kept);
+    const allowed = kept;
+    show([]);
+    void allowPublishing(...allowed);
   });
-  return {
-    dom: line.dom,
-    /** `index` leads to them, and is let go with them. */
-    show(notes: readonly NoteText[], index?: string | null): void {
-      const found = keptPrivateAmong(notes);
-      kept = [...found.map(({ path }) => path), ...(index ? [index] : [])];
-      line.show(found[0] && { source: found[0].source, n: found.length });
-    },
-  };
+
+  /** `index` leads to them, and is let go with them. */
+  function show(notes: readonly NoteText[], index?: string | null): void {
+    const found = keptPrivateAmong(notes);
+    kept = [...found.map(({ path }) => path), ...(index ? [index] : [])];
+    line.show(found[0] && { source: found[0].source, n: found.length });
+    stopFollowing?.();
+    stopFollowing = found[0] && onVaultChange(({ paths }) => void follow(paths, index));
+  }
+
+  async function follow(changed: readonly string[], index?: string | null): Promise<void> {
+    if (!line.dom.isConnected) return stopFollowing?.(); // what it stood in is gone
+    const before = kept;
+    if (!before.some((path) => changed.includes(path))) return;
+    const notes = await readNotes(before);
+    if (kept === before) show(notes, index);
+  }
+
+  return { dom: line.dom, show };
 }
 
 /** Beside notes that are only offered yet. */

@@ -9,12 +9,15 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { basenameTitle } from '../common/header/title.ts';
 import { isMd } from '../common/paths/entries.ts';
 import {
+  type KeptPrivateNote,
+  keptPrivate,
   keptPrivateAmong,
   type NoteText,
   privateSourceAmong,
   releasedFromPrivate,
 } from '../common/registry/kept-private.ts';
 import { openNote } from './open-notes/open-notes.ts';
+import { showUndoToast } from './undo-toast.ts';
 
 /** Two lines and a choice take longer to read than an outcome. */
 const TOAST_MS = 12_000;
@@ -52,18 +55,34 @@ export async function tellPrivacyOfNew(paths: readonly string[]): Promise<void> 
 
 /** The user's word that notes may be published although they were made of a private one. */
 export async function allowPublishing(...paths: readonly string[]): Promise<void> {
+  const released: KeptPrivateNote[] = [];
   try {
     for (const path of paths) {
-      const note = openNote(path); // somebody may be writing in it
-      await note.read();
-      await note.change(releasedFromPrivate);
-      if (note.isDirty) throw new Error(translate('ipcError.UNKNOWN'));
+      await changeNote(path, (text) => {
+        released.push(...keptPrivateAmong([{ path, text }]));
+        return releasedFromPrivate(text);
+      });
     }
-    eventBus.emit('toast:success', { message: translate('keptPrivate.allowed') });
+    showUndoToast({
+      message: translate('keptPrivate.allowed'),
+      async undo() {
+        for (const { path, source } of released) {
+          await changeNote(path, (text) => keptPrivate(text, source));
+        }
+      },
+    });
   } catch (error) {
     const message = translate('keptPrivate.allowFailed');
     eventBus.emit('toast:error', { message, sub: ipcErrorMessage(error) });
   }
+}
+
+/** Somebody may be writing in it. */
+async function changeNote(path: string, edit: (text: string) => string): Promise<void> {
+  const note = openNote(path);
+  await note.read();
+  await note.change(edit);
+  if (note.isDirty) throw new Error(translate('ipcError.UNKNOWN'));
 }
 
 export function readNotes(paths: readonly string[]): Promise<NoteText[]> {

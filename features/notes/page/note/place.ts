@@ -31,7 +31,7 @@ export function scrollerOf(mount: HTMLElement, sheet: HTMLElement): HTMLElement 
 
 /** The elements that stand for the note's blocks, in their order. */
 export function renderedBlocks(mount: HTMLElement): HTMLElement[] {
-  const others = '.zr-props, .fm-repair, .ns-selection-gap';
+  const others = '.zr-props, .fm-repair, .privacy-line, .ns-selection-gap';
   return ([...mount.children] as HTMLElement[]).filter((child) => !child.matches(others));
 }
 

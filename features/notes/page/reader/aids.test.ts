@@ -2,10 +2,11 @@ import { expect, test } from 'vitest';
 import { setLanguage } from '#base/page/i18n.ts';
 import { renderFootnote } from './aids.ts';
 
-test('what drawings and quizzes say on their buttons is none of the words of a note', () => {
+test('what buttons and lines around the text say is none of the words of a note', () => {
   setLanguage('en');
   const content = document.createElement('div');
-  content.innerHTML = `<p>Two words <span class="zv-mini">Leaf</span></p>
+  content.innerHTML = `<div class="privacy-line">Stays private <button>Allow</button></div>
+    <p>Two words <span class="zv-mini">Leaf</span></p>
     <figure class="zv-figure"><button>Draw again</button></figure>
     <figure class="qz-place"><button>Take the quiz</button></figure>`;
   const footnote = document.createElement('div');

@@ -6,6 +6,7 @@ import { createElement } from '#base/ui/markup.ts';
 import { backlinksOf } from '#features/graph/common/backlinks.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
 import type { NoteNode, NoteNodes } from '../note/note-lists.ts';
+import { renderedBlocks } from '../note/place.ts';
 
 const MOST_CHIPS = 24;
 
@@ -107,8 +108,7 @@ function count(what: 'words' | 'backlinks' | 'props', n: number): string {
 
 function countWords(content: HTMLElement): number {
   let words = 0;
-  for (const block of content.children) {
-    if (block.matches('.zr-props, .fm-repair')) continue;
+  for (const block of renderedBlocks(content)) {
     const text =
       block.querySelector(`${NOT_PLAIN}, ${STANDS_APART}`) || block.matches(NOT_PLAIN)
         ? writtenText(block)

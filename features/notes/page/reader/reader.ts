@@ -67,7 +67,10 @@ export function createNoteReader(options: NoteReaderOptions) {
     },
     onRead: (id) => memory.restore(id),
     onLeave: leave,
-    onAfterRender: () => toc.showReading(),
+    onAfterRender() {
+      toc.showReading();
+      showFootnote();
+    },
     onModeChange(mode) {
       if (mode === 'read') showFootnote();
       else if (surface.isLiveEditing()) toc.showEditing();
