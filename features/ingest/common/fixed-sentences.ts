@@ -7,7 +7,13 @@ const MAPS = Object.values(MOC_TEXTS);
 
 /** Sentences without anything of a note in them. */
 export const FIXED_SENTENCES: readonly string[] = MAPS.flatMap(
-  ({ book, missing, placeholderRow, footer }) => [book(''), missing, placeholderRow, footer],
+  ({ book, missing, emptyRow, placeholderRow, footer }) => [
+    book(''),
+    missing,
+    emptyRow,
+    placeholderRow,
+    footer,
+  ],
 );
 
 const LABELLED = [

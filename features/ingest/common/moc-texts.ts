@@ -19,6 +19,9 @@ export interface MocWords {
   entry: string;
   missing: string;
   tableHead: string;
+  /** Of the table that is left to the reader. */
+  emptyRow: string;
+  /** The same where no model wrote the map. */
   placeholderRow: string;
   structuring: string;
   vaultConnections: string;
@@ -44,6 +47,7 @@ export const MOC_TEXTS: Readonly<Record<Language, MocWords>> = {
     entry: "(hub / point d'entrée)",
     missing: '## Connexions Manquantes (à ajouter manuellement)',
     tableHead: '| Note A | Note B | Pont conceptuel |',
+    emptyRow: '| *(à compléter)* | *(à compléter)* | *(à compléter)* |',
     placeholderRow:
       '| *(à compléter)* | *(à compléter)* | *La génération automatique a échoué — structure minimale.* |',
     structuring: '**Connexion structurante :**',
@@ -68,6 +72,7 @@ export const MOC_TEXTS: Readonly<Record<Language, MocWords>> = {
     entry: '(hub / entry point)',
     missing: '## Missing Connections (add manually)',
     tableHead: '| Note A | Note B | Conceptual bridge |',
+    emptyRow: '| *(to complete)* | *(to complete)* | *(to complete)* |',
     placeholderRow:
       '| *(to complete)* | *(to complete)* | *Automatic generation failed — minimal structure.* |',
     structuring: '**Structuring connection:**',
@@ -92,6 +97,7 @@ export const MOC_TEXTS: Readonly<Record<Language, MocWords>> = {
     entry: '(hub / punto de entrada)',
     missing: '## Conexiones Faltantes (añadir manualmente)',
     tableHead: '| Nota A | Nota B | Puente conceptual |',
+    emptyRow: '| *(por completar)* | *(por completar)* | *(por completar)* |',
     placeholderRow:
       '| *(por completar)* | *(por completar)* | *La generación automática falló — estructura mínima.* |',
     structuring: '**Conexión estructurante:**',

@@ -77,6 +77,7 @@ test.each([
   const text = await buildMocMarkdown(request, { complete });
   expect(text).toContain(`ENTRÉE\n  → ${first}  (hub`);
   expect(text.includes(section)).toBe(length === 220);
+  expect(text.includes('a échoué')).toBe(length < 220);
   expect(text).not.toContain('Voici');
 });
 

@@ -128,7 +128,7 @@ async function writeMap(request: MocRequest, complete: Complete): Promise<string
   const body =
     written.length < MOC_LIMITS.bodyCharacters
       ? fallbackBody(request.notes, words)
-      : [written, '', ...closingLines(mocReadingOrder(request.notes), words)];
+      : [written, '', ...closingLines(mocReadingOrder(request.notes), words), words.emptyRow];
   return [...headerLines(request, words), ...body, '', '---', '', words.footer, ''].join('\n');
 }
 
@@ -260,16 +260,16 @@ function fallbackBody(notes: readonly MocNote[], words: MocWords): string[] {
     first ? `- [[${first.title}]] — ${words.hub}` : words.noNotes,
     ...['', '---', '', words.corpus, '', ...notes.map(noteLine), ''],
     ...closingLines(notes, words),
+    words.placeholderRow,
   ];
 }
 
-/** In which order to read, and what is left to the reader. */
+/** In which order to read, and the head of a table that is left to the reader. */
 function closingLines(notes: readonly MocNote[], words: MocWords): string[] {
   const steps = notes.map(({ title }, at) => `  → ${title}${at === 0 ? `  ${words.entry}` : ''}`);
   return [
     ...['---', '', words.readingOrder, '', '```', words.levelZero, ...steps, '```'],
     ...['', '---', '', words.missing, '', words.tableHead, '| --- | --- | --- |'],
-    words.placeholderRow,
   ];
 }
 
