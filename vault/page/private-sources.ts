@@ -58,7 +58,7 @@ export async function allowPublishing(...paths: readonly string[]): Promise<void
   const released: KeptPrivateNote[] = [];
   try {
     for (const path of paths) {
-      await changeNote(path, (text) => {
+      await changeOpenNote(path, (text) => {
         released.push(...keptPrivateAmong([{ path, text }]));
         return releasedFromPrivate(text);
       });
@@ -67,7 +67,7 @@ export async function allowPublishing(...paths: readonly string[]): Promise<void
       message: translate('keptPrivate.allowed'),
       async undo() {
         for (const { path, source } of released) {
-          await changeNote(path, (text) => keptPrivate(text, source));
+          await changeOpenNote(path, (text) => keptPrivate(text, source));
         }
       },
     });
@@ -77,8 +77,8 @@ export async function allowPublishing(...paths: readonly string[]): Promise<void
   }
 }
 
-/** Somebody may be writing in it. */
-async function changeNote(path: string, edit: (text: string) => string): Promise<void> {
+/** Together with what somebody may be typing there. */
+async function changeOpenNote(path: string, edit: (text: string) => string): Promise<void> {
   const note = openNote(path);
   await note.read();
   await note.change(edit);
