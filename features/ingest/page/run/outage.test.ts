@@ -109,7 +109,8 @@ beforeEach(() => {
   vi.spyOn(console, 'info').mockReturnValue();
   vi.spyOn(console, 'debug').mockReturnValue();
   const { setInterval, clearInterval } = window;
-  vi.useFakeTimers();
+  // What is written carries the day, and an analysis may take hours.
+  vi.useFakeTimers({ now: new Date(2026, 2, 1, 9) });
   const clock = setInterval.call(window, () => vi.advanceTimersByTime(200), 1);
   return () => {
     clearInterval.call(window, clock);
