@@ -201,9 +201,15 @@ test('a site of all notes says nothing of it, and tells why', async () => {
     const site = online.sites.get((answer as { slug: string }).slug);
     return { answer, site: [...(site?.values() ?? [])].map(String).join('\n') };
   };
-  const { answer, site } = await publish(await notes());
+  const all = await notes();
+  const isRetold = (path: string) => /quitte bientôt|Été 1/.test(path);
+  // A site is called after its first note, and so is its address.
+  const { answer, site } = await publish([...all.filter(isRetold), ...all]);
+  expect(JSON.stringify([...online.sites.keys()])).not.toMatch(/quitte|ete/);
   expect(site).toContain(PUBLIC);
-  expect(site).not.toMatch(/merle|made_from|Réunion de mars|Contrat|Départ proche/);
+  expect(site).not.toMatch(
+    /merle|made_from|Réunion de mars|Contrat|Départ proche|quitte bientôt|Été 1/,
+  );
   expect(JSON.stringify(answer)).toContain(
     'reste privée, car faite à partir de « Réunion de mars »',
   );

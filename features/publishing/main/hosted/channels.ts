@@ -6,7 +6,7 @@ import { openInBrowser } from '#shell/index.ts';
 import type { Shell } from '#shell/types.ts';
 import { followOwnChanges } from '#vault/main/watcher.ts';
 import { resolvePublishApi } from './endpoint.ts';
-import { readNoteTitle } from './note-title.ts';
+import { readPublicTitle } from './note-title.ts';
 import { createHostedPublishService, type HostedPublishDeps } from './service.ts';
 
 export interface HostedPublishOptions
@@ -26,7 +26,7 @@ export function registerHostedPublishHandlers(options: HostedPublishOptions): vo
       const { bearer: token, deviceId: device } = await auth(force);
       return force && token === '' ? null : { token, device }; // none can be had without an account
     },
-    noteTitle: (path) => readNoteTitle(options.vaultRoot, path),
+    publicTitle: (path) => readPublicTitle(options.vaultRoot, path),
     confirm: shell.showMessageBox,
     copy: shell.copyText,
     openExternal: openInBrowser,

@@ -4,7 +4,6 @@ import type { HostedExclusion, HostedPublishRequest } from '../../common/hosted-
 import { isBlockingLevel } from '../../common/leaks.ts';
 import { targetName } from '../../common/site-slug.ts';
 import type { BuildOptions, PublishBuild } from '../build/build.ts';
-import { forbiddenPath } from '../core/paths.ts';
 import { buildSiteArchive } from './archive.ts';
 import { exclusionOf, keptPrivateExclusion, motives } from './confirmation.ts';
 import { PublishError } from './publish-error.ts';
@@ -15,14 +14,17 @@ export interface PreparedSite {
   archive: ReturnType<typeof buildSiteArchive>;
 }
 
-/** Never the title of a private note: the search would then stop the site. */
+/** Never the title of a note that stays private: it would be the address of the site, too. */
 export function siteTitle(
   target: HostedPublishRequest['target'],
-  noteTitle: (path: string) => string,
+  publicTitle: (path: string) => string | undefined,
 ): string {
   return targetName(target, (first) => {
-    const paths = 'paths' in target ? target.paths : [first];
-    return noteTitle(paths.find((path) => !forbiddenPath(path)) ?? first);
+    for (const path of 'paths' in target ? target.paths : [first]) {
+      const title = publicTitle(path);
+      if (title !== undefined) return title;
+    }
+    return '';
   });
 }
 

@@ -63,7 +63,7 @@ function openService() {
     copy,
     api: () => resolvePublishApi({ ORVANE_PUBLISH_API_URL: online.address }),
     credentials: async (force) => (force ? null : { token: '', device: 'test' }),
-    noteTitle: (path) => path,
+    publicTitle: (path) => path,
     openExternal: async () => {},
     recordStats: async () => {},
   });

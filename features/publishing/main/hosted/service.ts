@@ -44,7 +44,8 @@ export interface HostedPublishDeps extends Omit<PublishApiClient, 'config'> {
   build(options: BuildOptions): Promise<PublishBuild>;
   /** Null when no service may be used. */
   api(): PublishApiConfig | null;
-  noteTitle(path: string): string;
+  /** Undefined for a note that is never published. */
+  publicTitle(path: string): string | undefined;
   /** Answers the index of the button. */
   confirm(box: MessageBox, parent: ShellWindow): Promise<number>;
   copy(text: string): Promise<void>;
@@ -85,7 +86,7 @@ export function createHostedPublishService(deps: HostedPublishDeps) {
       throw new PublishError('invalid-slug');
     }
 
-    const title = siteTitle(target, deps.noteTitle);
+    const title = siteTitle(target, deps.publicTitle);
     const prepare = (address: string) => {
       const baseUrl = expectedSiteUrl(client.config, address);
       return prepareSite(request, deps.build, { siteTitle: title, baseUrl });
