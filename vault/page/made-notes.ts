@@ -3,10 +3,12 @@
 
 import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { releasedFromPrivate } from '../common/registry/kept-private.ts';
-import type { WriteContext } from '../common/registry/write-context.ts';
+import type { WrittenNote } from '#contract/channels/vault.ts';
+import { keptPrivate, releasedFromPrivate } from '../common/registry/kept-private.ts';
+import { buildWriteContext, type WriteContext } from '../common/registry/write-context.ts';
 import { replaceNote } from './change-note.ts';
 import { isOvertaken } from './open-notes/file.ts';
+import { findPrivateSource } from './private-sources.ts';
 
 export interface MadeNote {
   /** What it is: the same thing again has the same key. */
@@ -18,21 +20,26 @@ export interface MadeNote {
   madeFrom: readonly string[];
 }
 
+interface SavedNote {
+  path: string;
+  content: string;
+  /** The private note of which it is made, whatever the user then said about publishing. */
+  source: string | undefined;
+}
+
 /** Answers the path of the note. Rejects when it could not be written. */
 export function createMadeNotes(contextFor: (path: string) => WriteContext) {
-  const written = new Map<string, { path: string; content: string }>();
+  const written = new Map<string, SavedNote>();
 
   return async function save({ key, path, content, madeFrom }: MadeNote): Promise<string> {
     const { app, vault } = getOrvane() ?? {};
     if (!app?.info || !vault?.createNote || !vault.writeNote) throw new Error('IPC unavailable');
     const by = (path: string) => ({ ...contextFor(path), madeFrom });
+    const source = await findPrivateSource(madeFrom);
     const last = written.get(key);
-    const released = releasedFromPrivate(last?.content ?? ''); // the user's word changed no more
-    const isReleased = last && (await vault.readSafe?.(last.path)) === released;
-    const known = isReleased ? released : last?.content;
     const renewed =
       last &&
-      (await replaceNote(last.path, content, known!, by(last.path)).catch((error) => {
+      (await renew(last, { content, source }, by(last.path)).catch((error) => {
         if (!isOvertaken(error)) throw error;
         return undefined;
       }));
@@ -42,9 +49,29 @@ export function createMadeNotes(contextFor: (path: string) => WriteContext) {
         const { vaultRoot } = await app.info!();
         return vault.createNote!(free, content, by(free), { vaultId: vaultRoot });
       }));
-    written.set(key, { path: note.path, content: note.content });
+    written.set(key, { path: note.path, content: note.content, source });
     return note.path;
   };
+}
+
+/** It may be made of other notes now, and is as private as they are. What the user allowed holds on. */
+async function renew(
+  last: SavedNote,
+  { content, source }: Pick<SavedNote, 'content' | 'source'>,
+  by: WriteContext,
+): Promise<WrittenNote> {
+  const { path } = last;
+  const released = releasedFromPrivate(last.content);
+  const isReleased = (await getOrvane()?.vault?.readSafe?.(path)) === released;
+  const known = isReleased ? released : last.content;
+  if (source !== undefined && !(isReleased && source === last.source)) {
+    return replaceNote(path, keptPrivate(content, source), known, by);
+  }
+  if (isReleased) return replaceNote(path, content, known, by);
+  // A note that Orvane writes anew keeps its mark: only the user lets it go.
+  const byUser = buildWriteContext('user', by.tool, [path]);
+  const open = await replaceNote(path, released, known, byUser);
+  return replaceNote(path, content, open.content, by);
 }
 
 /** Under the first name that nothing else has. */
