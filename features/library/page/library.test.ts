@@ -146,3 +146,17 @@ test('a source without a sheet is called as its folder, not as its first note', 
   const [source] = (await operations.buildGraph()).nodes;
   expect([source?.title, source?.author]).toEqual(['Midi', undefined]);
 });
+
+test('the ideas of an author, which a site may show, are asked for without private titles', async () => {
+  files.set(
+    'Livres/Contrat/_source.md',
+    '---\npublish: false\nmade_from: "Paul"\n---\n# Contrat\n',
+  );
+  const sources = ['Contrat', 'Germinal'].map((title) => {
+    return { id: title, path: `Livres/${title}`, title, kind: 'book', author: 'Zola' } as const;
+  });
+  await operations.authorKeyIdeas('Zola', sources as never);
+  const said = JSON.stringify(asked);
+  expect(said).toContain('Germinal');
+  expect(said).not.toContain('Contrat');
+});

@@ -16,6 +16,7 @@ import { generateFlashcardsForNotes } from '#features/learning/page/generation.t
 import { completeAsked, completeSynthesis } from '#features/models/page/complete.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { isMd, joinPath, noteBaseName } from '#vault/common/paths/entries.ts';
+import { privateSourceAmong } from '#vault/common/registry/kept-private.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { readSourceMeta } from '#vault/common/sources/metadata.ts';
 import { isSourceSheet } from '#vault/common/structure/library.ts';
@@ -112,8 +113,8 @@ export function createLibraryOperations(host: LibraryHost): LibraryOperations {
     authorKeyIdeas: (author, sources) =>
       authorKeyIdeas({
         ...mapOfAuthor(author),
-        generate() {
-          const titles = sources.map(({ title }) => title);
+        async generate() {
+          const titles = await publicTitles(sources);
           return ask(keyIdeasPrompt(author, titles, lang()), readKeyIdeas);
         },
       }),
@@ -232,6 +233,16 @@ function mapOfAuthor(author: string) {
 async function loadNote(path: string): Promise<{ path: string; body: string } | null> {
   const body = await getOrvane()?.vault?.readSafe?.(path);
   return body ? { path, body } : null;
+}
+
+/** What a model makes of a title stands in the author's map, which may be published. */
+async function publicTitles(sources: readonly LibrarySource[]): Promise<string[]> {
+  const titles = sources.map(async ({ path: folder, title }) => {
+    const path = sheetPath(folder);
+    const text = (await getOrvane()?.vault?.readSafe?.(path)) ?? '';
+    return privateSourceAmong([{ path, text }]) === undefined ? title : [];
+  });
+  return (await Promise.all(titles)).flat();
 }
 
 function changeAs(tool: string) {
