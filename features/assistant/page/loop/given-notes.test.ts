@@ -86,7 +86,15 @@ test('a summary of the conversation counts where the request builds on it', () =
   const sum = (asked: string) =>
     notesGiven({ question: asked, mentions: named, history }, { isSummed });
   expect(sum(question)).not.toContain('old.md');
-  expect(sum('Et en résumé ?')).toContain('old.md');
+  for (const asked of [
+    'Et en résumé ?',
+    "Fais une note de tout ce qu'on a dit depuis le début",
+    'Mets les conclusions de notre échange dans une nouvelle note',
+    'Write a note with everything we talked about so far',
+    'Crea una nota nueva con todo lo que hemos hablado hoy',
+  ]) {
+    expect(sum(asked), asked).toContain('old.md');
+  }
 });
 
 test('a conversation from before answers remembered their notes tells them by its links', () => {

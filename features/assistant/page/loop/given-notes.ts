@@ -3,7 +3,7 @@
 import type { ToolOutcome } from '#features/commands/common/tool-records.ts';
 import { notesBehind } from '#features/thinking/page/handed-texts.ts';
 import type { ChatMessage } from '#vault/common/chat-note.ts';
-import { followsOn } from '../request/follow-up.ts';
+import { followsOn, isAboutConversation } from '../request/follow-up.ts';
 import { saidInPrompt } from '../request/history.ts';
 import { currentTitleMatcher, wikilinkedNotes } from '../request/titles.ts';
 import { isGeneralKnowledgeQuestion } from '../request/wants.ts';
@@ -63,5 +63,5 @@ function notesLinkedIn(text: string): string[] {
 
 function buildsOnEarlier({ question, history = [] }: Given, own: readonly string[]): boolean {
   const isAlone = own.length > 0 || isGeneralKnowledgeQuestion(question);
-  return !isAlone || followsOn(question, history);
+  return !isAlone || followsOn(question, history) || isAboutConversation(question);
 }

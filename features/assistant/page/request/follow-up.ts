@@ -41,6 +41,14 @@ const OTHERWISE = new RegExp(
 const DISAGREES = anywhere(`
   tu te trompes, c'est faux, c'est pas ca, ce n'est pas ca, pas du tout, faux, that's wrong, you're wrong,
   that's not right, not true, wrong, te equivocas, es falso, no es cierto, no es eso, falso`);
+const NAMES_CONVERSATION = anywhere(`
+  conversation, discussion, nos echanges, notre echange, cet echange, on a dit, on s'est dit, on a parle,
+  on a discute, nous avons dit, nous avons parle, tu as dit, tu m'as dit, tu viens de, depuis le debut,
+  ci-dessus, ce qui precede, reponses? precedentes?, ta reponse, tes reponses, tes conclusions, this chat,
+  our chat, we said, we've said, we talked, we discussed, we've discussed, you said, you told, you just,
+  so far, previous answers?, your answers?, your conclusions, conversacion, charla, hemos dicho, hemos hablado,
+  hablamos, dijimos, has dicho, me dijiste, acabas de, hasta ahora, respuestas? anterior(?:es)?, tu respuesta,
+  tus respuestas, tus conclusiones`);
 const NAMES_DOCUMENT = anywhere(`
   documents?, fichiers?, pieces? jointes?, pdf, dedans, files?, attachments?, attached, documentos?,
   archivos?, adjuntos?`);
@@ -148,6 +156,11 @@ export function followsOn(text: string, history: readonly ChatMessage[]): boolea
 /** "Et le prix ?", "que dit encore ce PDF ?": what was attached before may be meant. */
 export function mayMeanDocuments(text: string, history: readonly ChatMessage[]): boolean {
   return followsOn(text, history) || NAMES_DOCUMENT.test(foldForMatch(text));
+}
+
+/** "Une note de tout ce qu'on a dit": of the conversation, whatever else is found for it. */
+export function isAboutConversation(text: string): boolean {
+  return NAMES_CONVERSATION.test(foldForMatch(text));
 }
 
 /** The notes that the last answer rests on: those it cites, or else the first that it was drawn from. */
