@@ -10,3 +10,8 @@ export function changeDomain<Result>(
 ): Promise<Result> {
   return navigator.locks.request(`orvane-domain-${slug}`, change);
 }
+
+/** The same for the profile. */
+export function changeProfile<Result>(change: () => Promise<Result>): Promise<Result> {
+  return navigator.locks.request('orvane-profile', change);
+}

@@ -66,6 +66,31 @@ test('decisions join the profile as it is now', async () => {
   });
 });
 
+test('lines that are accepted while a pass is under way, or another is condensed, stay', async () => {
+  write.mockImplementation(async (profile) => {
+    Object.assign(stored.file!, profile);
+    return { ok: true };
+  });
+  const accept = (line: string, complete = async () => '') =>
+    applyIdentityDecisions(
+      { noteCount: 1, added: none },
+      { accepted: { ...none, memory: [line] }, refused: none, removed: none },
+      { lang: 'fr', complete },
+    );
+  const long = accept('x'.repeat(2300), async () => '- condensé');
+  const short = accept('- Vit à Lyon');
+  await Promise.all([long, short]);
+  await runIdentityPass({
+    lang: 'fr',
+    corpus,
+    async complete() {
+      await accept('- Joue du luth');
+      return '- Aime le thé'; // refused before
+    },
+  });
+  expect(stored.file!.memory).toBe('- condensé\n- Vit à Lyon\n- Joue du luth');
+});
+
 test('a text that is condensed too little is condensed again', async () => {
   const answers = [`- ${'x'.repeat(99)}`, '- court'];
   const complete = vi.fn(async (_prompt: { system: string }) => answers.shift()!);

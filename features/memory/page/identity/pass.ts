@@ -16,6 +16,7 @@ import {
   dropRejectedLines,
   pushRejected,
 } from '../../common/profile-lines.ts';
+import { changeProfile } from '../domain-changes.ts';
 import { buildIdentityCorpus, type IdentityCorpus } from './corpus.ts';
 import { askForLines, type Complete } from './dash-lines.ts';
 import { condensePrompt, extractionPrompt, type ProfileField } from './prompts.ts';
@@ -78,10 +79,14 @@ export async function runIdentityPass({
   if (added.user.length > 0 || added.memory.length > 0) {
     return { status: 'proposal', proposal: { noteCount: corpus.entries.length, added } };
   }
-  if (countsAsPass && stored) {
-    await writeProfile({ ...stored, meta: { ...stored.meta, lastPassAt: Date.now() } });
-  }
+  if (countsAsPass && stored) await changeProfile(keepPassTime);
   return silent(user || memory ? 'nothing_new' : 'no_lines');
+}
+
+/** In the profile as it is now: the models took their time. */
+async function keepPassTime(): Promise<void> {
+  const stored = await readProfile();
+  if (stored) await writeProfile({ ...stored, meta: { ...stored.meta, lastPassAt: Date.now() } });
 }
 
 export interface AppliedDecisions {
@@ -92,7 +97,13 @@ export interface AppliedDecisions {
 }
 
 /** Into the profile as it is now: other lines may have been accepted since the pass. */
-export async function applyIdentityDecisions(
+export function applyIdentityDecisions(
+  ...decided: Parameters<typeof applyInTurn>
+): Promise<AppliedDecisions> {
+  return changeProfile(() => applyInTurn(...decided));
+}
+
+async function applyInTurn(
   { noteCount }: IdentityProposal,
   { accepted, refused, removed }: IdentityDecisions,
   { lang, countsAsPass = true, complete }: IdentityPassOptions,
