@@ -5,7 +5,7 @@ import type { SearchScope } from '#features/search/common/types.ts';
 import type { WriteContext } from '#vault/common/registry/write-context.ts';
 import type { ChannelCall, EventPayload } from './channels/index.ts';
 import type { PagePayload } from './channels/kivo.ts';
-import type { CreateOptions, WriteOptions, WrittenNote } from './channels/vault.ts';
+import type { CreateOptions, DeleteOptions, WriteOptions, WrittenNote } from './channels/vault.ts';
 import type { BridgeOf, BridgeSystem, EventMember, LocalMember, RequestMember } from './members.ts';
 
 export type OrvaneBridge = BridgeOf<typeof BRIDGE>;
@@ -28,7 +28,15 @@ export const BRIDGE = {
       ...(['createUniverse', 'initStandaloneStructure'] as const),
     ),
     renameNote: write('vault:rename'),
-    deleteNote: write('vault:delete'),
+    deleteNote: reshapedWrite<
+      (
+        path: string,
+        context: WriteContext,
+        options?: DeleteOptions,
+      ) => ReturnType<ChannelCall<'vault:delete'>>
+    >('vault:delete', (path, context, options) =>
+      options === undefined ? [path, context] : [path, options, context],
+    ),
     /** Refuses when something stands at `path` already. */
     createNote: reshapedWrite<
       (

@@ -71,6 +71,10 @@ beforeEach(() => {
         return { name, path, isDir: !files.has(path) };
       });
     },
+    async deleteNote(path: string, _context: unknown, seen?: { expectedContent: string }) {
+      if (seen && files.get(path) !== seen.expectedContent) throw new Error('WRITE_CONFLICT');
+      files.delete(path);
+    },
     writeBinary: async () => {},
     stat: async () => ({ isDir: true, mtime: 1 }),
     scanMOCs: async () => [{ path: 'Livres/Zola/MOC — Zola.md', topic: 'Zola' }],
@@ -214,6 +218,12 @@ const WRITERS: Writer[] = [
     files: { 'AGENTS.md': '# Mine\n' },
     run: () => syncAgentEntryFiles(true),
     written: /orvane:begin/,
+  },
+  {
+    name: 'what coding agents are no longer told',
+    path: /^AGENTS\.md$/,
+    before: () => syncAgentEntryFiles(true),
+    run: () => syncAgentEntryFiles(false),
   },
   {
     name: 'links that follow a renamed note',

@@ -8,6 +8,11 @@ export interface WriteOptions {
   expectedHash?: string;
 }
 
+export interface DeleteOptions {
+  /** Refuse to delete a note that no longer holds this text: somebody wrote there. */
+  expectedContent?: string;
+}
+
 export interface CreateOptions {
   /** `vaultRoot` of `app.info()`, character for character: the vault that the page means. */
   vaultId?: string;
@@ -110,7 +115,11 @@ export interface VaultChannels {
     newPath: string,
     context: WriteContext,
   ) => { ok: true; oldPath: string; newPath: string; actionId?: string };
-  'vault:delete': (path: string, context: WriteContext) => { ok: true; path: string };
+  'vault:delete': (
+    path: string,
+    options: DeleteOptions | undefined,
+    context: WriteContext,
+  ) => { ok: true; path: string };
   'vault:discardTemp': (path: string, context: WriteContext) => { ok: true; path: string };
   'vault:writeHistory': () => HistoryEntry[];
   /** Whether nobody but Orvane ever wrote this file, as far as one can tell. */

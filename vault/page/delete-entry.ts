@@ -7,12 +7,15 @@ import { displayName } from '../common/paths/entries.ts';
 import { buildWriteContext, FOR_GOOD } from '../common/registry/write-context.ts';
 import { vaultCall } from './open-notes/file.ts';
 
-/** True when the entry can be brought back. Rejects when it is still there. */
-export async function deleteEntry(path: string, tool: string): Promise<boolean> {
+/**
+ * True when the entry can be brought back. Rejects when it is still there, as a note is that no longer
+ * holds what was `read`.
+ */
+export async function deleteEntry(path: string, tool: string, read?: string): Promise<boolean> {
   const remove = vaultCall('deleteNote');
   const context = buildWriteContext('user', tool, [path], { confirmed: true });
   try {
-    await remove(path, context);
+    await remove(path, context, read === undefined ? undefined : { expectedContent: read });
     return true;
   } catch (error) {
     const hasNoRoom = ['DISK_FULL', 'UNDO_TOO_LARGE'].includes(extractIpcErrorCode(error) ?? '');

@@ -24,6 +24,7 @@ import {
   markFreshNote,
 } from '#vault/page/fresh-notes.ts';
 import { isHiddenPath } from '#vault/page/hidden-paths.ts';
+import { flushNote } from '#vault/page/open-notes/open-notes.ts';
 import { isExistsError, nameErrorToast, treeErrorToast } from './errors.ts';
 import { isThere, type TreeOperations, type TreePanel, tellError } from './operations.ts';
 
@@ -239,11 +240,12 @@ export function createNaming(panel: TreePanel, operations: TreeOperations) {
     if (!read || !options.deleteEntry) return;
     const root = await vaultRoot();
     if (!isFreshNoteOfVault(path, root)) return;
+    await flushNote(path); // another pane may show it
     const text = await read(path).catch(() => undefined);
-    if (!isEmptyNoteContent(text)) return forgetFreshNote(path);
+    if (text === undefined || !isEmptyNoteContent(text)) return forgetFreshNote(path);
     if (!isFreshNoteOfVault(path, root) || state.openNoteId === path) return;
     forgetFreshNote(path);
-    const outcome = await operations.remove({ path, kind: 'note' }, true);
+    const outcome = await operations.remove({ path, kind: 'note' }, text);
     if (outcome.ok) panel.rebuild();
     else console.warn('[folder-tree] nettoyage de la note vide en échec:', path, outcome.error);
   }

@@ -239,13 +239,16 @@ export function createOperations(panel: TreePanel) {
     options.notes.push(...notes.filter(({ id }) => !known.has(id)));
   }
 
-  /** Moves an entry to the system's trash. The host takes its notes off the list; the caller draws. */
-  async function remove({ path, kind }: TreeEntry, silent?: true): Promise<Outcome> {
+  /**
+   * Moves an entry to the system's trash. The host takes its notes off the list; the caller draws. With
+   * what was `read` in it, a note goes without a word, and only if nobody has written there since.
+   */
+  async function remove({ path, kind }: TreeEntry, read?: string): Promise<Outcome> {
     if (!options.deleteEntry) return { ok: false, error: 'UNKNOWN' };
     forgetFreshNotesUnder(path);
     let isFinal = false;
     try {
-      isFinal = !(await options.deleteEntry(path, kind));
+      isFinal = !(await options.deleteEntry(path, kind, read));
     } catch (error) {
       if (!(await isGone(path, error))) {
         console.warn('[folder-tree] delete failed:', error);
@@ -255,7 +258,7 @@ export function createOperations(panel: TreePanel) {
     }
     if (kind === 'folder') state.forgetFolder(path);
     state.selection.delete(path);
-    options.onDeleted?.({ path, kind, ...(silent && { silent }) });
+    options.onDeleted?.({ path, kind, ...(read !== undefined && { silent: true }) });
     return { ok: true, isFinal };
   }
 

@@ -49,7 +49,7 @@ export interface FolderTreeOptions {
   /** Awaited before an entry moves. It may answer what reopens what it closed. */
   beforeRelocate?(path: string, kind: EntryKind): Promise<((path: string) => void) | undefined>;
   /** False when the entry is gone for good. */
-  deleteEntry?(path: string, kind: EntryKind): Promise<boolean>;
+  deleteEntry?(path: string, kind: EntryKind, read?: string): Promise<boolean>;
   onDeleted?(entry: DeletedEntry): void;
   onRenamed?(entry: RenamedEntry): void;
   /** Publishing from the menus; without it they offer none. */

@@ -140,10 +140,10 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
   }
 
   /** Panes close first: an open one would save the note, and so make it again. */
-  async function closeAndDelete(path: string, kind: EntryKind): Promise<boolean> {
+  async function closeAndDelete(path: string, kind: EntryKind, read?: string): Promise<boolean> {
     const reopen = await hold(path, kind);
     try {
-      return await deleteEntry(path, 'folder-tree');
+      return await deleteEntry(path, 'folder-tree', read);
     } catch (error) {
       if (
         (await getOrvane()

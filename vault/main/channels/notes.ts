@@ -109,12 +109,17 @@ export function registerVaultNoteHandlers(vaultRoot: string, now = () => new Dat
     return { ok: true, oldPath, newPath, ...(actionId && { actionId }) };
   });
 
-  handleRegisteredWrite('vault:delete', async (_event, sentPath) => {
+  handleRegisteredWrite('vault:delete', async (_event, sentPath, options) => {
     const path = pathOf(sentPath);
     const context = currentWriteContext();
+    const { expectedContent } = recordOf(options);
     if (context.reason === FOR_GOOD) await registry().removeForGood(path, context);
     else if (context.reason === IF_EMPTY) await registry().removeEmpty(path, context);
-    else await registry().remove(path, context);
+    else {
+      const expectedHash =
+        expectedContent === undefined ? undefined : sha256(textOf(expectedContent));
+      await registry().remove(path, context, true, expectedHash);
+    }
     return { ok: true, path };
   });
 

@@ -1,6 +1,7 @@
 import { link, mkdir, rename, symlink, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterEach, expect, test, vi } from 'vitest';
+import { sha256 } from './contents.ts';
 import { disk } from './disk.ts';
 import { appendWriteJournal } from './journal.ts';
 import { byUser, confirmed, openTestVault } from './testing.ts';
@@ -44,6 +45,16 @@ test.each(['goes on', 'dies'])(
     expect(await vault.records()).toMatchObject([{ state: 'committed' }]);
   },
 );
+
+test('a note that somebody has changed is not deleted by whoever read it before', async () => {
+  const vault = await openTestVault({ 'a.md': 'a and more' });
+  const registry = vault.start();
+  const removed = (text: string) => registry.remove('a.md', all, false, sha256(text));
+  await expect(removed('a')).rejects.toThrow('WRITE_CONFLICT');
+  expect([await vault.list(), await vault.records()]).toEqual([['a.md'], []]);
+  await removed('a and more');
+  expect(await vault.list()).toEqual([]);
+});
 
 test('to move what is not there fails and leaves no trace', async () => {
   const vault = await openTestVault();

@@ -8,6 +8,7 @@ import { isInside } from '../safe-path.ts';
 import { atomicBytes, NO_LINKS, requireSeen } from './atomic-bytes.ts';
 import { HOT_CACHE_PATHS } from './caches.ts';
 import { check } from './checks.ts';
+import { sha256 } from './contents.ts';
 import type { RegistryCore } from './core.ts';
 import { disk, lstatOrMissing } from './disk.ts';
 import { appendEvent, unkeptRecord } from './events.ts';
@@ -72,12 +73,16 @@ export function rename(
   });
 }
 
-/** Moves a file or folder to the system's trash; without `trash` it is gone for good. */
+/**
+ * Moves a file or folder to the system's trash; without `trash` it is gone for good. With `expectedHash`,
+ * its SHA-256 in hexadecimal digits, a file that somebody has changed stays.
+ */
 export function remove(
   core: RegistryCore,
   path: string,
   context: WriteContext,
   trash = true,
+  expectedHash?: string,
 ): Promise<void> {
   return queued(core, async () => {
     check(core, 'note_deleted', [path], context);
@@ -87,7 +92,13 @@ export function remove(
       action: 'note_deleted',
       paths: [path],
       context,
-      plan: () => [missing(path)],
+      plan([found]) {
+        const data = found?.entries[0]?.data;
+        if (expectedHash !== undefined && (!data || sha256(data) !== expectedHash)) {
+          fail('WRITE_CONFLICT');
+        }
+        return [missing(path)];
+      },
       mutate: () => (trash ? core.trash(abs) : disk.rm(abs, { recursive: true })),
     });
   });

@@ -170,7 +170,8 @@ export function createWikiCompiler(vault: WikiVault, budgetOk: () => boolean) {
   async function remove(path: string): Promise<Outcome> {
     return guarded(path, 'suppression', async (stored) => {
       if (stored === null) return 'settled';
-      await vault.deleteNote(path, buildWriteContext('user', TOOL, [path], { confirmed: true }));
+      const context = buildWriteContext('user', TOOL, [path], { confirmed: true });
+      await vault.deleteNote(path, context, { expectedContent: stored });
       return 'written';
     });
   }

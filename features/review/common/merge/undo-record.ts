@@ -2,6 +2,7 @@
 
 import { isRecord, recordOf } from '#base/common/records.ts';
 import { contentHash } from '#vault/common/note-index/entry.ts';
+import { withoutStamp } from '#vault/common/registry/provenance-stamp.ts';
 import { notePairKey } from '#vault/common/similarity.ts';
 import type { MergeChoice, MergePlan } from './plan.ts';
 
@@ -14,7 +15,12 @@ export interface MergeUndoRecord {
   primary: string;
   secondary: string;
   /** Hashes tell whether a note was changed since. This one is empty until the merge is whole. */
-  merged: { path: string; hash: string };
+  merged: {
+    path: string;
+    hash: string;
+    /** Of the text that was to be written, without a stamp. */
+    planned?: string;
+  };
   originals: { path: string; content: string }[];
   archived: { from: string; to: string; hash: string }[];
   rewrites: { path: string; before: string; afterHash: string }[];
@@ -54,7 +60,8 @@ export function startMergeRecord(
   plan: MergePlan,
   { id, now, ticket }: { id: string; now: number; ticket?: unknown | undefined },
 ): MergeUndoRecord {
-  const { choice, primary, secondary, mergedPath, originals, archives, rewrites } = plan;
+  const { choice, primary, secondary, originals, archives, rewrites } = plan;
+  const { mergedPath, mergedContent } = plan;
   return {
     v: 1,
     id,
@@ -62,7 +69,7 @@ export function startMergeRecord(
     choice,
     primary,
     secondary,
-    merged: { path: mergedPath, hash: '' },
+    merged: { path: mergedPath, hash: '', planned: contentHash(withoutStamp(mergedContent)) },
     originals,
     archived: archives.map(({ from, to }) => ({ from, to, hash: '' })),
     rewrites: rewrites.map(({ path, before, after }) => ({

@@ -41,7 +41,7 @@ export async function syncAgentEntryFiles(
     const rest = text === null ? null : removeEntryBlock(text);
     if (rest === null || rest === 'malformed') return rest;
     if (rest === '' && deleteNote) {
-      await deleteNote(file, context);
+      await deleteNote(file, context, guard);
       return 'trashed';
     }
     await writeNote!(file, rest, context, guard);

@@ -66,8 +66,10 @@ const disk = {
     notes.set(to, notes.get(from)!);
     notes.delete(from);
   },
-  async deleteNote(path: string) {
+  async deleteNote(path: string, _context: unknown, guard?: { expectedContent: string }) {
     spend();
+    if (guard && notes.get(path) !== guard.expectedContent)
+      throw new Error('[WRITE_CONFLICT] mine');
     notes.delete(path);
   },
   /** As the main process does: never over the words of others. */
@@ -171,4 +173,25 @@ test('words written since a merge are kept when it is taken back all the same', 
   expect(kept.every(isMergeNotice)).toBe(true); // publishing passes over such copies
   const texts = kept.map((text) => text.replace(NOTICE, ''));
   expect(texts.sort()).toEqual(['mine 1', 'mine 2', 'mine 3']);
+});
+
+test('a merge deletes no note in which somebody has just written', async () => {
+  const { deleteNote } = disk;
+  vi.spyOn(disk, 'deleteNote').mockImplementationOnce(async (path, ...rest) => {
+    notes.set(path, 'un, mine');
+    return deleteNote(path, ...rest);
+  });
+  const merging = applyNoteMerge(vault, { ...PLAN, choice: 'delete', archives: [] });
+  await expect(merging).rejects.toThrow('WRITE_CONFLICT');
+  expect(onDisk()).toEqual({ ...ORIGINALS, 'A/x.md': 'un, mine' });
+});
+
+test('words written in the merged note outlive the way back of a merge that was cut', async () => {
+  left = 5;
+  await expect(applyNoteMerge(vault, PLAN)).rejects.toThrow('half-way');
+  left = Number.POSITIVE_INFINITY;
+  notes.set('A/x.md', `${PLAN.mergedContent}\nmine`);
+  await resumeMerge();
+  expect(onDisk()).toMatchObject(ORIGINALS);
+  expect([...notes.values()].some((text) => text.endsWith('\nmine'))).toBe(true);
 });

@@ -11,7 +11,10 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { markSelfWrites } from '#features/learning/page/objectives/self-writes.ts';
 import { contentHash } from '#vault/common/note-index/entry.ts';
 import { baseName, noteBaseName } from '#vault/common/paths/entries.ts';
-import { buildWriteContext, LINKER } from '#vault/common/registry/write-context.ts';
+import { withoutStamp } from '#vault/common/registry/provenance-stamp.ts';
+import { buildWriteContext, IF_EMPTY, LINKER } from '#vault/common/registry/write-context.ts';
+import { onNewestText } from '#vault/page/change-note.ts';
+import { isOvertaken } from '#vault/page/open-notes/file.ts';
 import { flushAllNoteSurfaces } from '#vault/page/open-notes/open-notes.ts';
 import { proposalTracker } from '#vault/page/proposal-tracker.ts';
 import {
@@ -139,7 +142,7 @@ async function carryOut(
     record.archived[at]!.hash = await write(to, content, before, KIND);
   }
   if (plan.choice === 'delete') {
-    for (const { path } of plan.originals) await trash(vault, path);
+    for (const { path, content } of plan.originals) await trash(vault, path, content);
   }
   const { vaultRoot } = (await getOrvane()?.app?.info?.()) ?? {};
   markSelfWrites([plan.mergedPath]);
@@ -204,8 +207,12 @@ async function setAside(
   const reserved = archived.map(({ to }) => to);
   for (const { path, kind } of drift) {
     if (kind === 'missing') continue;
-    await backUp(vault, path, reserved);
-    await trash(vault, path);
+    await onNewestText(async () => {
+      const text = await vault.readSafe(path);
+      if (text === null) return;
+      await backUp(vault, path, text, reserved);
+      await trash(vault, path, text);
+    });
   }
 }
 
@@ -231,9 +238,12 @@ async function findDrift(vault: MergeVault, record: MergeUndoRecord): Promise<Me
 }
 
 /** Never where an original lay: it would be taken for it. */
-async function backUp(vault: MergeVault, path: string, reserved: readonly string[]): Promise<void> {
-  const text = await vault.readSafe(path);
-  if (text === null) return;
+async function backUp(
+  vault: MergeVault,
+  path: string,
+  text: string,
+  reserved: readonly string[],
+): Promise<void> {
   const { vaultRoot } = (await getOrvane()?.app?.info?.()) ?? {};
   const taken = new Set(reserved);
   const [name, today] = [noteBaseName(path), localDateIso(new Date())];
@@ -264,6 +274,11 @@ async function takeBack(
   force: boolean,
 ): Promise<unknown[]> {
   const conflicts: unknown[] = [];
+  const discard = (path: string, read: string) =>
+    trash(vault, path, read).catch((error) => {
+      if (!isOvertaken(error)) throw error;
+      conflicts.push(error);
+    });
   const restore = async (path: string, text: string, actor: 'user' | 'system') => {
     if ((await vault.readSafe(path)) === text) return;
     const context = buildWriteContext(actor, 'merge-undo', [path], { confirmed: true });
@@ -281,7 +296,7 @@ async function takeBack(
     ({ path, content }) => path === merged.path && content === current,
   );
   if (current !== null && !isStillOriginal && (force || contentHash(current) === merged.hash)) {
-    await trash(vault, merged.path);
+    await discard(merged.path, current);
   }
   for (const { path, content } of choice === 'keep' ? [] : originals) {
     const copy = archived.find(({ from }) => from === path);
@@ -298,18 +313,27 @@ async function takeBack(
     const left = await vault.readSafe(to); // its note's place was taken
     const { content } = originals.find(({ path }) => path === from)!;
     const isSpare = left !== null && contentHash(left) === hash;
-    if (isSpare && (await vault.readSafe(from)) === content) await trash(vault, to);
+    if (isSpare && (await vault.readSafe(from)) === content) await discard(to, left);
   }
   const isEmpty =
     record.createdArchiveDir &&
     (await vault.exists(ARCHIVE_FOLDER)) &&
     (await vault.listNotes(ARCHIVE_FOLDER)).length === 0;
-  if (isEmpty) await trash(vault, ARCHIVE_FOLDER);
+  if (isEmpty) await removeArchive(vault);
   return conflicts;
 }
 
-async function trash(vault: MergeVault, path: string): Promise<void> {
-  await vault.deleteNote(path, buildWriteContext('user', KIND, [path], { confirmed: true }));
+/** Refused when the note holds something else than `read`: somebody writes there. */
+async function trash(vault: MergeVault, path: string, read: string): Promise<void> {
+  const context = buildWriteContext('user', KIND, [path], { confirmed: true });
+  await vault.deleteNote(path, context, { expectedContent: read });
+}
+
+/** What is no note may lie there, too: then it stays. */
+async function removeArchive(vault: MergeVault): Promise<void> {
+  const emptied = { confirmed: true, reason: IF_EMPTY };
+  const context = buildWriteContext('user', KIND, [ARCHIVE_FOLDER], emptied);
+  await vault.deleteNote(ARCHIVE_FOLDER, context).catch((error) => console.warn('[merge]', error));
 }
 
 /** A merge that was cut short with the application goes back. Answers the names of its notes. */
@@ -322,8 +346,12 @@ export async function resumeMerge(): Promise<string[] | null> {
   const isCut = record && (step !== 'merge' || !isWritten(record));
   if (isCut) {
     const isForced = step === 'forced-undo';
+    const isOurs = await isOurText(vault, record);
     if (isForced) await setAside(vault, record, await findForeign(vault, record));
-    await takeBack(vault, record, isForced || (await isOurText(vault, record)));
+    else if (isOurs && (await hasNewWords(vault, record))) {
+      await setAside(vault, record, [{ path: record.merged.path, kind: 'edited' }]);
+    }
+    await takeBack(vault, record, isForced || isOurs);
     await forgetRecord(vault, record.id);
   }
   await unmarkMerge(vault);
@@ -372,6 +400,12 @@ async function isOurText(vault: MergeVault, record: MergeUndoRecord): Promise<bo
   const { merged } = record;
   const text = await vault.readSafe(merged.path);
   return text !== null && /^origin_tool: merge$/m.test(text);
+}
+
+/** Somebody went on writing in the merged note before it was taken back. */
+async function hasNewWords(vault: MergeVault, { merged }: MergeUndoRecord): Promise<boolean> {
+  const text = (await vault.readSafe(merged.path)) ?? '';
+  return merged.planned !== undefined && contentHash(withoutStamp(text)) !== merged.planned;
 }
 
 async function readStore(vault: MergeVault): Promise<MergeStore> {
