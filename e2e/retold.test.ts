@@ -190,6 +190,22 @@ test.each(Object.entries(WAYS))('%s stays as private as what it is made of', asy
   await expect.poll(retold).toMatch(/^publish: false\nmade_from: "/m);
 });
 
+test('a private document that is picked or dropped is known, and gets no public copy', async () => {
+  const { page } = app;
+  await page.reload();
+  await page.waitForFunction((path) => window.__orvane?.meshes?.has(path), JOURNAL);
+  const bytes = [...(await readFile(inVault('Journal/Contrat.pdf')))];
+  await page.evaluate((bytes) => {
+    const dataTransfer = new DataTransfer();
+    dataTransfer.items.add(new File([new Uint8Array(bytes)], 'Contrat.pdf'));
+    document.body.dispatchEvent(new DragEvent('drop', { bubbles: true, dataTransfer }));
+  }, bytes);
+  await page.locator('#drop-choice.on [data-act="ok"]').click();
+  await page.locator('#pdf-ingest .privacy-line', { hasText: 'Contrat' }).waitFor();
+  const files = await readdir(app.folders.vault, { recursive: true });
+  expect(files.filter((path) => path.endsWith('.pdf'))).toEqual(['Journal/Contrat.pdf']);
+});
+
 test('a site of all notes says nothing of it, and tells why', async () => {
   const labels = Object.fromEntries(PUBLISH_LABEL_KEYS.map((key) => [key, key]));
   const publish = async (paths: readonly string[]) => {

@@ -5,12 +5,12 @@ import { DOMAINS_DIR, emptyDomainMeta, makeDomainFile } from '#features/memory/c
 import { streamSynthesis } from '#features/models/page/complete.ts';
 import type { SearchHit } from '#features/search/common/types.ts';
 import { findNotesByMeaning } from '#features/search/page/semantic.ts';
-import { baseName } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { isOvertaken } from '#vault/page/open-notes/file.ts';
 import { whenPdfsAllow } from '#vault/page/pdfs.ts';
 import { readRecentNotes } from '#vault/page/recent-notes.ts';
+import { findInVault } from '#vault/page/same-file.ts';
 import type { AttachmentBridge } from '../request/attachments.ts';
 import { CONTEXT_BUDGET } from '../retrieval/budget.ts';
 import { currentFolderMap, renderFolderMap } from '../retrieval/folder-map.ts';
@@ -115,18 +115,7 @@ export const attachmentBridge: AttachmentBridge = {
     const context = buildWriteContext('system', 'attachment-temp', [path]);
     return getOrvane()?.vault?.discardTemp?.(path, context);
   },
-  async findInVault(name, size) {
-    const { vault } = getOrvane() ?? {};
-    const { assets = [] } = (await vault?.assets?.().catch(() => undefined)) ?? {};
-    const notes = Object.keys(getNoteIndexManifest()?.entries ?? {});
-    const wanted = name.normalize('NFC');
-    for (const path of [...notes, ...assets]) {
-      if (baseName(path).normalize('NFC') !== wanted) continue;
-      const file = await vault?.readBinary?.(path, 1).catch(() => undefined); // its size is enough
-      if (file?.size === size) return path;
-    }
-    return undefined;
-  },
+  findInVault,
 };
 
 async function searchVault(

@@ -8,6 +8,7 @@ import { createElement } from '#base/ui/markup.ts';
 import { isDropConsumed, unhandledMedia } from '#features/editor/page/media/drops.ts';
 import { isMd } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { findPrivateFile } from '#vault/page/same-file.ts';
 import { getVaultStructure, knowledgeFolder, sourcesFolder } from '#vault/page/structure.ts';
 import { ingestTypesLabel, isAnalyzableDocument, isIngestImage } from '../../common/file-types.ts';
 import type { DropChoice } from './drop-choice.ts';
@@ -106,13 +107,14 @@ async function analyze(files: readonly File[], { panel }: DropTargetOptions): Pr
     eventBus.emit('toast:info', { message, sub: left.join(', ') });
   }
   try {
-    if (isIngestImage(file.name)) (await panel()).openDocument(await saveImage(file));
+    const own = await findPrivateFile(file); // a copy beside it would be no secret any more
+    if (isIngestImage(file.name)) (await panel()).openDocument(own ?? (await saveImage(file)));
     else if (/\.pdf$/i.test(file.name)) {
-      const path = await saveDroppedPdf(file);
+      const path = own ?? (await saveDroppedPdf(file));
       if (path) await (await panel()).openWithPath(path);
     } else {
       const text = readText(await file.arrayBuffer());
-      (await panel()).openText(text, file.name);
+      (await panel()).openText(text, file.name, own);
     }
   } catch (error) {
     console.error('[ingest] save failed', error);

@@ -77,9 +77,9 @@ export function createIngestPanel(options: IngestPanelOptions) {
   return {
     openWithPath: (path: string, author?: string) => openForm(() => form.openPdf(path, author)),
     openDocument,
-    /** `fileName`: of the file that has the text. */
-    openText: (text?: string, fileName?: string) =>
-      openForm(() => form.openText(text, { fileName })),
+    /** `fileName`: of the file that has the text. `path`: where it lies in the vault. */
+    openText: (text?: string, fileName?: string, path?: string) =>
+      openForm(() => form.openText(text, { fileName, path })),
     openLink: (link?: string) => openForm(() => form.openLink(link)),
     openRunning,
     close,

@@ -38,7 +38,7 @@ interface TextFacts {
   /** Of the file that has the text. */
   fileName?: string | undefined;
   /** Where that file lies in the vault. */
-  path?: string;
+  path?: string | undefined;
   /** The text as an earlier run had it. */
   tried?: string;
 }
