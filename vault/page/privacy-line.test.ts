@@ -1,7 +1,10 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
+import { eventBus } from '#base/page/event-bus.ts';
 import type { VaultChangedPayload } from '#contract/channels/vault.ts';
+import { keptPrivateFor } from '../common/registry/kept-private.ts';
 import { createPrivacyChoice, createPrivacyNotice } from './privacy-line.ts';
+import { allowPublishing } from './private-sources.ts';
 
 test('one click lets a note be published that would stay private', async () => {
   const texts: Record<string, string> = { 'Journal/Paul.md': 'Er geht.', 'Tee.md': 'Grün.' };
@@ -50,7 +53,46 @@ test('a note that was let go elsewhere is no longer called private', async () =>
   notice.show([{ path, text }]);
   expect(notice.dom.hidden).toBe(false);
 
-  text = 'Warm.';
-  tell({ paths: [path] } as VaultChangedPayload);
-  await expect.poll(() => notice.dom.hidden).toBe(true);
+  const before = text;
+  for (const [now, isHidden] of [
+    ['Warm.', true],
+    [before, false], // it was taken back
+  ] as const) {
+    text = now;
+    tell({ paths: [path] } as VaultChangedPayload);
+    await expect.poll(() => notice.dom.hidden).toBe(isHidden);
+  }
+});
+
+test('notes can be let go together when one of them is gone, and all that were are taken back', async () => {
+  const kept = '---\npublish: false\nmade_from: Paul\n---\nWarm.';
+  const texts = new Map([
+    ['Summer.md', kept],
+    ['Index.md', kept],
+  ]);
+  const read = async (path: string) => {
+    const text = texts.get(path);
+    if (text === undefined) throw new Error('[NOT_FOUND] gone');
+    return text;
+  };
+  globalThis.orvane = {
+    vault: {
+      readNote: read,
+      readSafe: (path: string) => read(path).catch(() => null),
+      async writeNote(path: string, content: string) {
+        texts.set(path, content);
+        return { path, content };
+      },
+    },
+  } as never;
+  let undo = async () => {};
+  const stop = eventBus.on('toast:success', ({ action }) => (undo = async () => action!.onClick()));
+  onTestFinished(() => {
+    stop();
+    globalThis.orvane = undefined;
+  });
+  await allowPublishing('Gone.md', 'Summer.md', 'Index.md');
+  expect([...texts.values()].join()).not.toContain('publish');
+  await undo();
+  await expect.poll(() => [...texts.values()].map(keptPrivateFor)).toEqual(['Paul', 'Paul']);
 });

@@ -48,29 +48,43 @@ export function createPrivacyLine(onChange: () => void) {
 
 /** Beside notes that are written. It follows what becomes of them, wherever that is decided. */
 export function createPrivacyNotice() {
+  let followed: readonly string[] = [];
   let kept: readonly string[] = [];
+  let leader: string | undefined;
   let stopFollowing: (() => void) | undefined;
-  const line = createPrivacyLine(() => {
-    const allowed = kept;
-    show([]);
-    void allowPublishing(...allowed);
+  const line = createPrivacyLine(async () => {
+    line.show(undefined);
+    await allowPublishing(...kept, ...(leader ? [leader] : []));
+    await look();
   });
 
   /** `index` leads to them, and is let go with them. */
   function show(notes: readonly NoteText[], index?: string | null): void {
-    const found = keptPrivateAmong(notes);
-    kept = [...found.map(({ path }) => path), ...(index ? [index] : [])];
-    line.show(found[0] && { source: found[0].source, n: found.length });
+    draw(notes);
+    followed = kept;
+    leader = index ?? undefined;
     stopFollowing?.();
-    stopFollowing = found[0] && onVaultChange(({ paths }) => void follow(paths, index));
+    stopFollowing =
+      kept.length === 0
+        ? undefined
+        : onVaultChange(({ paths }) => {
+            if (!line.dom.isConnected)
+              stopFollowing?.(); // what it stood in is gone
+            else if (followed.some((path) => paths.includes(path))) void look();
+          });
   }
 
-  async function follow(changed: readonly string[], index?: string | null): Promise<void> {
-    if (!line.dom.isConnected) return stopFollowing?.(); // what it stood in is gone
-    const before = kept;
-    if (!before.some((path) => changed.includes(path))) return;
+  function draw(notes: readonly NoteText[]): void {
+    const found = keptPrivateAmong(notes);
+    kept = found.map(({ path }) => path);
+    line.show(found[0] && { source: found[0].source, n: found.length });
+  }
+
+  /** What was allowed may be taken back. */
+  async function look(): Promise<void> {
+    const before = followed;
     const notes = await readNotes(before);
-    if (kept === before) show(notes, index);
+    if (followed === before) draw(notes);
   }
 
   return { dom: line.dom, show };

@@ -57,7 +57,9 @@ export async function tellPrivacyOfNew(paths: readonly string[]): Promise<void> 
 export async function allowPublishing(...paths: readonly string[]): Promise<void> {
   const released: KeptPrivateNote[] = [];
   try {
-    for (const path of paths) {
+    const notes = await readNotes(paths);
+    const there = notes.flatMap(({ path, text }) => (text === null ? [] : path));
+    for (const path of there.length > 0 ? there : paths) {
       await changeOpenNote(path, (text) => {
         released.push(...keptPrivateAmong([{ path, text }]));
         return releasedFromPrivate(text);
