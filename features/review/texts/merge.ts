@@ -181,6 +181,16 @@ export const MERGE_TEXTS = {
     en: 'A note has changed since the preview: nothing was written. Open the preview again.',
     es: 'Una nota ha cambiado desde la vista previa: no se ha escrito nada. Vuelve a abrirla.',
   },
+  'merge.renew': {
+    fr: 'Rouvrir l’aperçu',
+    en: 'Open the preview again',
+    es: 'Reabrir la vista previa',
+  },
+  'merge.renewed.partly': {
+    fr: 'Ton texte est resté. Des lignes changées depuis dans les notes n’y sont pas : relis avant de fusionner.',
+    en: 'Your text has stayed. Some lines that changed in the notes since are not in it: read it before you merge.',
+    es: 'Tu texto se ha conservado. Faltan líneas que han cambiado en las notas: léelo antes de fusionar.',
+  },
   'merge.error.target-taken': {
     fr: 'Une note porte déjà ce nom : choisis un autre titre.',
     en: 'A note has this name already: choose another title.',

@@ -19,6 +19,7 @@ import {
   similarityInput,
   similarityPercent,
 } from '#vault/common/similarity.ts';
+import { mergeTexts } from '#vault/page/open-notes/merge.ts';
 import { flushAllNoteSurfaces } from '#vault/page/open-notes/open-notes.ts';
 import { buildMergeDraft, type MergeDraft, type NoteText } from '../../common/merge/draft.ts';
 import {
@@ -123,18 +124,12 @@ export function createMergeWorkbench(host: HTMLElement, options: MergeWorkbenchO
       return;
     }
     host.innerHTML = message('merge.loading');
-    await flushAllNoteSurfaces();
-    const read = (path: string) => vault.readSafe(path).catch(() => null);
-    const [textOfA, textOfB] = await Promise.all([read(a), read(b)]);
+    const notes = await readPair(vault, a, b);
     if (own !== turn) return;
-    if (textOfA === null || textOfB === null) {
+    if (!notes) {
       host.innerHTML = message(`merge.error.${a === b ? 'same-note' : 'missing'}`);
       return;
     }
-    const notes = [
-      { path: a, content: textOfA },
-      { path: b, content: textOfB },
-    ] as const;
     bench = {
       a,
       b,
@@ -164,6 +159,28 @@ export function createMergeWorkbench(host: HTMLElement, options: MergeWorkbenchO
     } catch (error) {
       fail('merge.error.io', error);
     }
+  }
+
+  /** The same pair as its notes are now. What was written by hand stays. */
+  async function renew(): Promise<void> {
+    const own = bench;
+    if (!own) return;
+    const notes = await readPair(own.vault, own.primary.path, own.secondary.path);
+    if (bench !== own || own.isBusy) return;
+    if (!notes) return fail('merge.error.missing');
+    takeText();
+    const { content, draft: before } = own;
+    [own.primary, own.secondary] = notes;
+    draft(false);
+    own.proposed.content = own.content;
+    const merged = mergeTexts(before.content, content, own.content);
+    own.content = merged.text;
+    editor?.setValue(merged.text);
+    own.error = merged.isComplete ? '' : 'merge.renewed.partly';
+    own.cause = '';
+    delete own.links; // they may have changed, too
+    render();
+    await plan();
   }
 
   /** The frame comes from the note that others link to. */
@@ -267,6 +284,7 @@ export function createMergeWorkbench(host: HTMLElement, options: MergeWorkbenchO
     else if (action === 'open-merged' && done) options.openNote(done.record.merged.path);
     else if (action === 'back') close();
     else if (action === 'edit') await toggleEditor();
+    else if (action === 'renew') await renew();
     else if (action === 'swap') {
       bench.isTouched = true;
       takeText();
@@ -333,8 +351,8 @@ export function createMergeWorkbench(host: HTMLElement, options: MergeWorkbenchO
     if (bench === own) render();
   }
 
-  function fail(key: string, error: unknown): void {
-    console.warn('[merge] scan du vault impossible :', error);
+  function fail(key: string, error?: unknown): void {
+    if (error !== undefined) console.warn('[merge] scan du vault impossible :', error);
     if (!bench) return;
     bench.error = key;
     render();
@@ -460,6 +478,21 @@ export function createMergeWorkbench(host: HTMLElement, options: MergeWorkbenchO
   };
 }
 
+/** With all that is being typed in them; null when one of them is gone. */
+async function readPair(
+  vault: MergeVault,
+  ...paths: [string, string]
+): Promise<[NoteText, NoteText] | null> {
+  await flushAllNoteSurfaces();
+  const read = (path: string) => vault.readSafe(path).catch(() => null);
+  const [first, second] = await Promise.all([read(paths[0]), read(paths[1])]);
+  if (first === null || second === null) return null;
+  return [
+    { path: paths[0], content: first },
+    { path: paths[1], content: second },
+  ];
+}
+
 function text(key: string, values?: Record<string, string | number>): string {
   return escapeHtml(translate(key, values));
 }
@@ -501,6 +534,10 @@ function benchHtml(bench: Bench): string {
       `<label class="mwb-choice"><input type="radio" name="mwb-choice" value="${value}"${value === choice ? ' checked' : ''}><b>${text(`merge.choice.${value}`)}</b><small>${text(`merge.choice.${value}.desc`)}</small></label>`,
   );
   const disabled = isBusy ? ' disabled' : '';
+  const renew =
+    error === 'merge.error.changed'
+      ? `<button type="button" class="btn-secondary btn-sm" data-mwb="renew">${text('merge.renew')}</button>`
+      : '';
   return `${headHtml(bench)}
     <div class="mwb-grid">${sources.join('')}
       <section class="mwb-col mwb-col-merged ui-proposed" data-col="merged">
@@ -513,7 +550,7 @@ function benchHtml(bench: Bench): string {
       <div class="mwb-impact"><h3>${text('merge.impact.title')}</h3><ul></ul></div>
     </div>
     <div class="mwb-acts">
-      ${error && `<p class="rv-fail" role="alert">${text(error)} ${escapeHtml(cause)}</p>`}
+      ${error && `<p class="rv-fail" role="alert">${text(error)} ${escapeHtml(cause)}${renew}</p>`}
       <button type="button" class="btn-ghost" data-mwb="swap"${disabled}>${text('merge.swap')}</button><span class="gap"></span>
       <button type="button" class="btn-ghost" data-mwb="dismiss"${disabled}>${text('merge.dismiss')}</button>
       <button type="button" class="btn-ghost" data-mwb="cancel"${disabled}>${text('merge.cancel')}</button>

@@ -1,3 +1,4 @@
+import { EditorView } from '@codemirror/view';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setLanguage } from '#base/page/i18n.ts';
 import { notePairKey } from '#vault/common/similarity.ts';
@@ -124,4 +125,26 @@ test('what is typed for a pair stays when the merge of another one ends', async 
   await expect.poll(() => find('[data-slot="done"]').textContent).toContain('tea');
   expect(find<HTMLInputElement>('.mwb-title').value).toBe('Trees');
   expect(document.activeElement).toBe(title);
+});
+
+test('a merge that a changed note stopped goes on from the newest texts, and from what was typed', async () => {
+  row('tea').click();
+  await expect.poll(() => find('[data-mwb="apply"]:enabled')).toBeTruthy();
+  const title = find<HTMLInputElement>('.mwb-title');
+  title.value = 'Green tea';
+  title.dispatchEvent(new Event('input', { bubbles: true }));
+  find('[data-mwb="edit"]').click();
+  await expect.poll(() => find('.mwb-editor .cm-content')).toBeTruthy();
+  EditorView.findFromDOM(find('.mwb-editor'))!.dispatch({
+    changes: { from: 0, insert: 'By hand\n' },
+  });
+  notes.set('B/tea.md', 'B/tea.md\n\nNewer.\n');
+  find('[data-mwb="apply"]').click();
+  await expect.poll(() => find('[data-mwb="renew"]')).toBeTruthy();
+  find('[data-mwb="renew"]').click();
+  await expect.poll(() => find('.mwb-grid').textContent).toContain('Newer.');
+  await expect.poll(() => find('[data-mwb="apply"]:enabled')).toBeTruthy();
+  disk.resolve();
+  find('[data-mwb="apply"]').click();
+  await expect.poll(() => notes.get('A/Green tea.md')).toMatch(/^By hand\n.*Newer\./ms);
 });
