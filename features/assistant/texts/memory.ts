@@ -11,6 +11,11 @@ export const MEMORY_TEXTS = {
   'kivoChat.memory.accept': { fr: 'Mémoriser', en: 'Remember', es: 'Recordar' },
   'kivoChat.memory.refuse': { fr: 'Non', en: 'No', es: 'No' },
   'kivoChat.memory.saved': { fr: 'Mémorisé.', en: 'Remembered.', es: 'Recordado.' },
+  'kivoChat.memory.notSaved': {
+    fr: 'Pas mémorisé : l’écriture a échoué. Réessaie quand le disque a de la place.',
+    en: 'Not remembered: it could not be written. Try again once the disk has room.',
+    es: 'No se ha recordado: no se ha podido escribir. Reinténtalo cuando haya espacio en el disco.',
+  },
   'kivoChat.memory.supersedes': {
     fr: 'Remplace : {{previous}}',
     en: 'Replaces: {{previous}}',

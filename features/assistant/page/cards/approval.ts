@@ -62,12 +62,14 @@ export function createApprovalCard(
     const result = await approve(proposal, privacy.madeFrom()).catch((error) => ({
       ok: false as const,
       error,
+      canRetry: true,
     }));
     if (!result.ok) {
       if (result.error === 'note_changed_since_proposal') {
         return refuse('kivoChat.approve.changedSinceProposal');
       }
-      return refuse('kivoChat.approve.failed', { error: wordsOf(result.error) });
+      const failure = refuse('kivoChat.approve.failed', { error: wordsOf(result.error) });
+      return { ...failure, canRetry: result.canRetry };
     }
     void recordOutcomeEpisode(`Proposition appliquée : ${title}`, 'proposal', { ref: where });
     const values = { target: domain || result.written };
@@ -150,6 +152,8 @@ function wordsOf(error: unknown): string {
 interface Verdict {
   isDone: boolean;
   verdict: string;
+  /** Nothing is decided: both buttons stay. */
+  canRetry?: boolean | undefined;
   undoButton?: UndoButton | undefined;
   /** By the keys that the verdict names, pressed where it stands; false when that is no longer possible. */
   takeBack?: (() => boolean) | undefined;
@@ -172,7 +176,7 @@ interface CardTexts {
   no: string;
 }
 
-/** Both buttons stop at the first click; what they answer ends the card. */
+/** Both buttons stop at the first click; what they answer ends the card, unless it may be tried again. */
 function createCard({ title, summary, target, kind, yes, no }: CardTexts) {
   const dom = createElement(`
     <div class="kchat-approval ui-proposed">
@@ -196,7 +200,14 @@ function createCard({ title, summary, target, kind, yes, no }: CardTexts) {
     button.addEventListener('click', async () => {
       const passFocus = focusOf(button);
       for (const each of buttons) each.disabled = true;
-      const { isDone, verdict, undoButton, takeBack, more } = await answer();
+      const { isDone, verdict, canRetry, undoButton, takeBack, more } = await answer();
+      if (canRetry) {
+        for (const each of buttons) each.disabled = false;
+        verdictLine.textContent = verdict;
+        verdictLine.hidden = false;
+        verdictLine.scrollIntoView({ block: 'nearest' });
+        return passFocus(button);
+      }
       dom.classList.add(isDone ? 'done' : 'refused');
       verdictLine.innerHTML = `${isDone ? iconHtml('check') : ''}<span></span>`;
       verdictLine.lastElementChild!.textContent = verdict;

@@ -27,7 +27,11 @@ const profile = {
 } as const satisfies ShownProposal;
 
 function approval(proposal: ShownProposal, result: ApprovalResult, isCurrent = true) {
-  const calls = { approve: vi.fn(async () => result), addNote: vi.fn(), onWritten: vi.fn() };
+  const calls = {
+    approve: vi.fn(async (): Promise<ApprovalResult> => result),
+    addNote: vi.fn(),
+    onWritten: vi.fn(),
+  };
   const card = createApprovalCard(proposal, {
     ...calls,
     reject: async () => ({ ok: true }),
@@ -91,6 +95,28 @@ test.each<[string, ApprovalResult, boolean, RegExp]>([
   await expect.poll(verdict).toMatch(said);
   expect(card.className).toContain('refused');
   expect(onWritten).not.toHaveBeenCalled();
+});
+
+test('what a full disk refused can be written later, or let go', async () => {
+  const { card, click, verdict, approve } = approval(note, { ok: true, written: 'Atelier/Eau.md' });
+  approve.mockResolvedValue({ ok: false, error: 'ENOSPC: no space left', canRetry: true });
+  document.body.append(card);
+  const yes = card.querySelector<HTMLElement>('.kchat-approve-yes')!;
+  yes.focus();
+  click('yes');
+  await expect.poll(verdict).toMatch(/disque est plein/);
+  expect(document.activeElement).toBe(yes);
+  expect(card.querySelector('.kchat-approval-preview')!.checkVisibility()).toBe(true);
+  approve.mockResolvedValueOnce({ ok: true, written: 'Atelier/Eau.md' });
+  click('yes');
+  await expect.poll(verdict).toMatch(/^Écrit/);
+  card.remove();
+
+  const other = approval(note, { ok: false, error: 'ENOSPC', canRetry: true });
+  other.click('yes');
+  await expect.poll(other.verdict).toMatch(/disque est plein/);
+  other.click('no');
+  await expect.poll(other.verdict).toMatch(/^Refusé/);
 });
 
 test('a refused line of the profile is said in words of its own', async () => {

@@ -3,7 +3,7 @@
 import './approval.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
-import { translateMarkup } from '#base/page/i18n.ts';
+import { translate, translateMarkup } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import {
   dismissMemoryCandidate,
@@ -56,12 +56,23 @@ function factElement(candidate: MemoryCandidate, onAnswer: (isKept: boolean) => 
   const [yes, no] = [...dom.querySelectorAll('button')] as [HTMLButtonElement, HTMLButtonElement];
   const verdict = dom.querySelector<HTMLElement>('.kchat-approval-verdict')!;
 
-  function answer(button: HTMLButtonElement, act: () => Promise<[isKept: boolean, key: string]>) {
+  /** Undefined: nothing is decided yet, and both buttons stay. */
+  type Answer = [isKept: boolean | undefined, key: string];
+
+  function answer(button: HTMLButtonElement, act: () => Promise<Answer>) {
     button.addEventListener('click', async () => {
       const passFocus = focusOf(button);
       yes.disabled = true;
       no.disabled = true;
       const [isKept, key] = await act();
+      if (isKept === undefined) {
+        yes.disabled = false;
+        no.disabled = false;
+        verdict.textContent = translate(key);
+        verdict.hidden = false;
+        verdict.scrollIntoView({ block: 'nearest' });
+        return passFocus(button);
+      }
       dom.querySelector<HTMLElement>('.kchat-approval-actions')!.hidden = true;
       verdict.innerHTML = `${isKept ? iconHtml('check') : ''}<span>${translateMarkup(key)}</span>`;
       verdict.hidden = false;
@@ -73,11 +84,11 @@ function factElement(candidate: MemoryCandidate, onAnswer: (isKept: boolean) => 
   answer(yes, async () =>
     (await saveMemoryCandidate(candidate))
       ? [true, 'kivoChat.memory.saved']
-      : [false, 'kivoChat.error'],
+      : [undefined, 'kivoChat.memory.notSaved'],
   );
   answer(no, async () => {
-    await dismissMemoryCandidate(candidate);
-    return [false, 'kivoChat.memory.dismissed'];
+    const isRemembered = await dismissMemoryCandidate(candidate);
+    return [false, isRemembered ? 'kivoChat.memory.dismissed' : 'kivoChat.approve.refusedDone'];
   });
   return dom;
 }

@@ -94,8 +94,8 @@ export function createApprovals(tools: ToolSet, notes: OpenNotes, vaultId: () =>
 
   return {
     async approve(proposal: ToolProposal, madeFrom = proposal.madeFrom): Promise<ApprovalResult> {
-      proposalDecided(proposal, 'accepted');
       const result = await carryOut({ ...proposal, ...(madeFrom && { madeFrom }) });
+      if (result.ok || !result.canRetry) proposalDecided(proposal, 'accepted');
       if (!result.ok) return result;
       const { takeBack } = result;
       if (result.actionId !== undefined) written.set(result.actionId, proposal);

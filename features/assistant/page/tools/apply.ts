@@ -25,7 +25,8 @@ export async function applyProposal(
     }
     return { ok: false, error: `unavailable:${target.kind}` };
   } catch (error) {
-    return { ok: false, error: messageOf(error) };
+    const message = messageOf(error);
+    return { ok: false, error: message, ...(message !== NOTE_CHANGED && { canRetry: true }) };
   }
 }
 

@@ -3,6 +3,8 @@
 export interface Refusal {
   ok: false;
   error: string;
+  /** The write itself failed: the same proposal may be written later. */
+  canRetry?: true;
 }
 
 export type ApprovalResult =

@@ -1,7 +1,7 @@
 // Prepares flashcards from a note. Nothing is stored here.
 
 import { clampInt } from '#base/common/clamp-int.ts';
-import { translatePlural } from '#base/page/i18n.ts';
+import { translate, translatePlural } from '#base/page/i18n.ts';
 import type { ToolProposal } from '#features/commands/common/tool-records.ts';
 import { TOOL_LIMITS } from '#features/commands/common/tools.ts';
 import { addToGeneratedDeck } from '#features/learning/page/decks.ts';
@@ -50,6 +50,6 @@ export function storeProposedCards(
   if (cards.length === 0) return { ok: false, error: 'empty_proposal' };
   const drafts = cards.map((card) => ({ ...card, tag: deckTitle }));
   const isStored = addToGeneratedDeck({ deckId, deckTitle, cards: drafts });
-  if (!isStored) return { ok: false, error: 'deck_failed:no_room' };
+  if (!isStored) return { ok: false, error: translate('flashcards.add.notStored'), canRetry: true };
   return { ok: true, written: deckTitle, count: cards.length };
 }
