@@ -86,6 +86,8 @@ export interface IngestWriteOutcome {
   unplanned: number;
   /** A summary, a map, cards or links are still to be made of the notes. */
   isUnfinished?: boolean;
+  /** The author's map, which a person made their own: the notes are not in it. */
+  keptMap?: string;
   /** Planned notes that are still missing. */
   failed: number;
   /** Why the first of them could not be written, for the user. */

@@ -214,4 +214,9 @@ export const INGEST_PANEL_TEXTS = {
     en: 'MOC auto-generated',
     es: 'MOC autogenerado',
   },
+  'ingest.panel.mocKept': {
+    fr: '« {{name}} » reste comme tu l’as laissée, sans ces notes',
+    en: '“{{name}}” stays as you left it, without these notes',
+    es: '«{{name}}» se queda como lo dejaste, sin estas notas',
+  },
 } as const satisfies Texts;

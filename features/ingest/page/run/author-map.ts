@@ -28,6 +28,8 @@ export interface AuthorMap {
   path: string | null;
   /** False when nobody answered who could have written it. */
   isWhole: boolean;
+  /** A person made it their own: it stays without the new notes. */
+  isKept?: true;
 }
 
 /** Never rejects. */
@@ -43,7 +45,9 @@ export async function writeAuthorMap(
   try {
     await flushNote(path);
     const existing = await vault.readSafe(path);
-    if (existing !== null && !(await isOwnMap(path, existing))) return { path: null, isWhole };
+    if (existing !== null && !(await isOwnMap(path, existing))) {
+      return { path: null, isWhole, isKept: true };
+    }
     const isOpen = isOpenMap(path, existing);
     const notes = await notesOfAuthor(places.authorFolder, created);
     const { compare } = new Intl.Collator(localeForLanguage(lang));

@@ -67,6 +67,7 @@ export async function finishSource(
     enter('moc');
     const map = await writeAuthorMap(outcome.notesCreated, context);
     mocPath = map.path;
+    if (map.isKept) outcome.keptMap = places.authorMap;
     isMapped = map.isWhole;
     if (map.isWhole && unwritten === 0 && !stopped()) await keep('map');
   }

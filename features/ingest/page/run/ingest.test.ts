@@ -126,6 +126,12 @@ test('an author without notes of their own gets no empty map, and one from befor
   await ingest(book(4), { author: 'Ada' });
   expect(whole).toContain('[[Notion cccc]]');
   expect(files.get(path)).toContain('[[Notion dddd]]');
+
+  const own = `${files.get(path)}\nMes mots.\n`;
+  files.set(path, own);
+  const { concepts } = await ingest(book(5), { author: 'Ada' });
+  expect(files.get(path)).toBe(own);
+  expect(concepts!.keptMap).toBe(path); // whoever wrote there is told that it did not grow
 });
 
 test('passages that nobody could read are counted, and only they are read the next time', async () => {

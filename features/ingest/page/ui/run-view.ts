@@ -3,7 +3,7 @@
 import { iconHtml } from '#base/common/icons.ts';
 import { nameAndValue, translate, translatePlural } from '#base/page/i18n.ts';
 import { textElement } from '#base/ui/markup.ts';
-import { baseName } from '#vault/common/paths/entries.ts';
+import { baseName, noteBaseName } from '#vault/common/paths/entries.ts';
 import type { CreatedNote } from '../../common/progress.ts';
 import type { IngestRun } from '../../common/run.ts';
 
@@ -86,7 +86,11 @@ export function createRunView(dom: HTMLElement) {
       const moc = mocPath
         ? ` · ${nameAndValue(translate('ingest.panel.mocGen'), baseName(mocPath))}`
         : '';
-      find('sum-count').textContent = told + moc;
+      const keptMap = outcome?.keptMap;
+      const kept = keptMap
+        ? ` · ${translate('ingest.panel.mocKept', { name: noteBaseName(keptMap) })}`
+        : '';
+      find('sum-count').textContent = told + moc + kept;
       find('sum-list').replaceChildren(...notesCreated.map(noteRow));
       back.hidden = (isDone && left === 0) || !wayBack;
       back.textContent =
