@@ -9,7 +9,7 @@ import { outputLanguageDirective } from '#features/models/common/output-language
 import { withoutOwnSigns } from '#vault/common/header/body.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { plainHeader, yamlScalar } from '#vault/common/header/properties.ts';
-import { isMd, noteBaseName, withoutMd } from '#vault/common/paths/entries.ts';
+import { baseName, isMd, noteBaseName, withoutMd } from '#vault/common/paths/entries.ts';
 import { keptPrivate, releasedFromPrivate } from '#vault/common/registry/kept-private.ts';
 import { isNeverPublished } from '#vault/common/structure/private-notes.ts';
 import { plainLabel } from '../common/link-label.ts';
@@ -199,7 +199,7 @@ export function mocExcerpt(text: string): string {
     .replace(/^# .*(?:\r?\n\s*)*/, '');
   const paragraph = body.split(/\r?\n\s*\r?\n/).find((part) => part.trim() !== '') ?? '';
   const plain = paragraph
-    .replace(/\[\[([^[\]|]*)(?:\|[^[\]]*)?\]\]/g, '$1')
+    .replace(/\[\[([^[\]|]*)(?:\|[^[\]]*)?\]\]/g, (_link, target) => baseName(target))
     .replace(/[*_`>#]/g, '')
     .replace(/\s+/g, ' ')
     .trim();

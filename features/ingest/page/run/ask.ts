@@ -16,6 +16,7 @@ import type {
 import { LlmError } from '#features/models/page/client.ts';
 import { completeAsked } from '#features/models/page/complete.ts';
 import { toastQuotaExceeded } from '#features/models/page/quota-message.ts';
+import { isExcuse } from '../../common/excuse.ts';
 
 /** With these answers nobody can be asked any more: the next call would end the same way. */
 const GONE_CODES: readonly string[] = [
@@ -107,10 +108,17 @@ export function askModel(
   return completeAsked({ ...prompt, ...options, tier }, signal);
 }
 
-/** The whole answer, empty for one that stopped half-way; undefined when nobody answered. */
+/**
+ * A text with headings or a list. Empty for an answer that stopped half-way; undefined when nobody
+ * answered, or only with excuses.
+ */
 export async function askForText(reach: Reach, prompt: Prompt): Promise<string | undefined> {
-  if (reach.isLost()) return undefined;
-  const result = await reach.ask(() => askModel('synthesis', prompt, { signal: reach.stop }));
-  if (isUnanswered(result)) return undefined;
-  return result.ok && !result.code ? result.text : '';
+  for (let attempt = 1; attempt <= 2; attempt++) {
+    if (reach.isLost()) return undefined;
+    const result = await reach.ask(() => askModel('synthesis', prompt, { signal: reach.stop }));
+    if (isUnanswered(result)) return undefined;
+    if (!result.ok || result.code) return '';
+    if (!isExcuse(result.text)) return result.text;
+  }
+  return undefined;
 }

@@ -107,7 +107,7 @@ export async function autoAtomizeAfterIngest(
     const store = request.addsCards ? addToGeneratedDeck : upsertGeneratedDeck;
     await attempt('upsertGeneratedDeck', () => store({ deckId, deckTitle, cards }));
   }
-  await onStep?.('cards', !cardModel.hasFailed());
+  await onStep?.('cards', isDone(cardModel));
 
   const { changeNote, queryIndex } = request;
   const forLinks = changeNote && queryIndex ? await readNotes('links') : [];
@@ -129,7 +129,7 @@ export async function autoAtomizeAfterIngest(
         },
       ),
     );
-    if (linked) await onStep?.('links', !linkModel.hasFailed());
+    if (linked) await onStep?.('links', isDone(linkModel));
   }
 
   let tensions = 0;
@@ -144,6 +144,10 @@ export async function autoAtomizeAfterIngest(
   const facts = { source, author, notes: notesCreated.length, cards: cards.length, tensions };
   await attempt('awardAtomize', () => auto.awardAtomize?.(facts));
   return { cards: cards.length, tensions };
+}
+
+function isDone(model: ReturnType<typeof watchModel>): boolean {
+  return !model.hasFailed() && !model.hasOnlyExcuses();
 }
 
 /** Those that say where their idea ends, and others in order until there are enough. */

@@ -176,14 +176,22 @@ test.each(STARTS)(
   },
 );
 
-test('notes for which a model had nothing but excuses are written by the next analysis', async () => {
-  const { found: whole } = await analyse(1, { stage: 'note', call: 1, ms: 0 });
-  const says = 'Je ne peux pas répondre à cela.';
-  const { told, found } = await analyse(2, { stage: 'note', call: 2, ms: 600_000, says });
-  expect(told).toEqual([expect.any(Number), 0]);
-  expect(told[0]).toBeGreaterThan(0);
-  expect(found).toEqual(whole);
-});
+test.each([
+  ['note', 2],
+  ['map', 1],
+  ['summary', 1],
+  ['card', 1],
+] as const)(
+  'what is missing since a model had nothing but excuses is made by the next analysis: %s',
+  async (stage, call) => {
+    const { found: whole } = await analyse(1, { stage, call: 1, ms: 0 });
+    const says = 'Je ne peux pas répondre à cela.';
+    const { told, found } = await analyse(2, { stage, call, ms: 600_000, says });
+    expect(told).toEqual([expect.any(Number), 0]);
+    expect(told[0]).toBeGreaterThan(0);
+    expect(found).toEqual(whole);
+  },
+);
 
 test('a note that somebody has changed or deleted since is not written anew; one that was moved is', async () => {
   await analyse(1, { stage: 'note', call: 1, ms: 600_000 });
