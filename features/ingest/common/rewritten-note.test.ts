@@ -19,3 +19,7 @@ test('a note that is written anew keeps its new name, and the links that it got'
     ].join('\n'),
   );
 });
+
+test('tags that somebody chose stay', () => {
+  expect(written(BEFORE.replace('[a]', '[a, matin]'))).toBe(FRESH.replace('[a, b]', '[a, matin]'));
+});

@@ -4,9 +4,10 @@ import type { Language } from '#contract/texts/languages.ts';
 import { frontmatterBody, frontmatterSpan } from '#vault/common/header/frontmatter.ts';
 import { valueEnd } from '#vault/common/header/properties.ts';
 import { findWikilinks, parseWikilinkTarget } from '#vault/common/links/wikilinks.ts';
+import { readIndexTags } from '#vault/common/note-index/entry.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
 import { addLinksToNote, keepAcceptedLinks } from './connections.ts';
-import { KEPT_KEYS, wordsOf } from './words-of-note.ts';
+import { KEPT_KEYS, TAGS_KEY, wordsOf } from './words-of-note.ts';
 
 /**
  * The `fresh` text with the name, the accepted links and the other signs that the note got between
@@ -16,7 +17,7 @@ export function rewrittenNote(
   fresh: string,
   { before, now, lang }: { before: string; now: string; lang: Language },
 ): string {
-  const text = withKeptKeys(keepAcceptedLinks(fresh, now), now);
+  const text = withKeptKeys(keepAcceptedLinks(fresh, now), before, now);
   if (wordsOf(before) === wordsOf(now)) return text; // its links are the same, wherever they lead
   const known = new Set(findWikilinks(before).map(shownWords));
   const added = findWikilinks(frontmatterBody(now)).filter((link) => !known.has(shownWords(link)));
@@ -28,10 +29,11 @@ function shownWords(link: string): string {
   return baseName(link.slice(link.indexOf('|') + 1));
 }
 
-function withKeptKeys(text: string, now: string): string {
+function withKeptKeys(text: string, before: string, now: string): string {
   const [header, kept] = [headerLines(text), headerLines(now)];
   if (!header || !kept) return text;
-  for (const key of KEPT_KEYS) {
+  const isTagged = tagsOf(before) !== tagsOf(now);
+  for (const key of isTagged ? [...KEPT_KEYS, TAGS_KEY] : KEPT_KEYS) {
     const from = spanOf(kept, key);
     if (!from) continue;
     const [start, end] = spanOf(header, key) ?? [header.length, header.length];
@@ -40,6 +42,10 @@ function withKeptKeys(text: string, now: string): string {
   const { yamlFrom, closeFrom } = frontmatterSpan(text);
   const yaml = header.map((line) => `${line}\n`).join('');
   return text.slice(0, yamlFrom) + yaml + text.slice(closeFrom);
+}
+
+function tagsOf(text: string): string {
+  return readIndexTags(text).join('\n');
 }
 
 function headerLines(text: string): string[] | undefined {

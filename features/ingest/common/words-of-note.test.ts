@@ -61,6 +61,7 @@ test.each([
     keptPrivate(NOTE, 'x'),
     releasedFromPrivate(keptPrivate(NOTE, 'x')),
   ],
+  ['a tag', NOTE, NOTE.replace('[a]', '[a, b]')],
   ['another name', NOTE, afterMove('Thé.md', 'Thé vert.md')],
   ['links to a note that was renamed', NOTE, afterMove('Eau.md', 'Cuisine/Eau chaude.md')],
   ['links to notes that were merged', NOTE, afterMerge()],
@@ -76,7 +77,7 @@ test.each([
 
 test.each([
   ['a sentence', NOTE, `${NOTE}Noir.\n`],
-  ['a tag', NOTE, NOTE.replace('[a]', '[a, b]')],
+  ['a property of one’s own', NOTE, NOTE.replace('tags', 'status: lu\ntags')],
   ['what a link shows', NOTE, NOTE.replace('|l’eau', '|l’eau du matin')],
   ['a link of one’s own', NOTE, NOTE.replace('Marta', 'Marta, comme [[Ada]],')],
   ['a picture', NOTE, NOTE.replace('Marta', '![[Marta.png]] Marta')],

@@ -19,16 +19,21 @@ const OWN_KEYS = [
 /** Chosen for a note whatever it says. A new name of its file is its title, too. */
 const CHOSEN_KEYS = ['title', 'publish', 'made_from', 'cover'];
 
+/** People change it, or leave it to whoever writes the note. */
+export const TAGS_KEY = 'tags';
+
 /** What stays in the header of a note that is written anew. */
 export const KEPT_KEYS: readonly string[] = [...CHOSEN_KEYS, ...OWN_KEYS];
 
 /**
- * True when nobody changed the words between the two, though the note may have another name, and links
- * may have followed their notes, been accepted, or been made of words that stood there.
+ * True when nobody changed the words between the two, though the note may have another name or other
+ * tags, and links may have followed their notes, been accepted, or been made of words that stood there.
  */
 export function hasSameWords(before: string, after: string): boolean {
-  const a = withoutKeys(before, CHOSEN_KEYS);
-  const b = withoutKeys(after, CHOSEN_KEYS);
+  const [a, b] = [before, after].map((text) => withoutKeys(text, [...CHOSEN_KEYS, TAGS_KEY])) as [
+    string,
+    string,
+  ];
   return wordsOf(a) === wordsOf(b) || plainWords(a, shownBy) === plainWords(b, shownBy);
 }
 

@@ -245,6 +245,7 @@ test.each<[string, (text: string) => string, (string | RegExp)[]]>([
     (text) => text.replace(BARE, `[[Ada|aaaaa]] Le souvenir`),
     ['- [[Ada]]'],
   ],
+  ['got a tag', (text) => text.replace(/^tags: .*/m, 'tags: [nuit]'), ['tags: [nuit]']],
   ['was read and signed', (text) => text.replace('origin: ai', 'origin: mixed'), ['origin: mixed']],
   [
     'stays private',
