@@ -68,6 +68,8 @@ export interface IngestCheckpoint {
   answers?: Readonly<Record<string, string>> | undefined;
   /** For how many notes, in their order, each step is done. Runs of earlier versions have none. */
   finished?: Partial<Record<FinishingStep, number>>;
+  /** The key of the same text before it was corrected, whose notes this one takes over. */
+  former?: string;
 }
 
 export interface IngestWriteOutcome {
@@ -144,6 +146,27 @@ export function newCheckpoint({
     ideas: reading.ideas,
     answers: reading.answers,
     finished: {},
+  };
+}
+
+/**
+ * The notes that an earlier try made of the same text, before it was corrected: what is planned for their
+ * places takes them over, and so does the index.
+ */
+export function takeOverNotes(
+  checkpoint: IngestCheckpoint,
+  { notes, indexPath, indexReceipt, sourceKey: former }: IngestCheckpoint,
+): IngestCheckpoint {
+  const earlier = new Map(notes.map(({ receipt, now = receipt?.path }) => [now, receipt]));
+  return {
+    ...checkpoint,
+    former,
+    notes: checkpoint.notes.map((note) => {
+      if (note.receipt) return note;
+      const receipt = earlier.get(note.planned.path);
+      return receipt ? { ...note, receipt, state: 'created', isRenewed: true } : note;
+    }),
+    ...(indexReceipt && !checkpoint.indexReceipt && { indexPath, indexReceipt }),
   };
 }
 
@@ -322,6 +345,7 @@ function isSound(value: UnknownRecord, { sourceKey, vaultId, folder }: Expected)
     isIndexSound &&
     isTexts(notices) &&
     (value.madeFrom === undefined || isTexts(value.madeFrom)) &&
+    (value.former === undefined || typeof value.former === 'string') &&
     (value.passages === undefined || isCount(value.passages)) &&
     (value.unread === undefined || listOf(value.unread).every(isCount)) &&
     (value.unwritten === undefined || isTexts(value.unwritten)) &&

@@ -44,6 +44,7 @@ function bodyOf(text: string): string {
   return frontmatterBody(withoutAcceptedLinks(text)).trim();
 }
 
-function isSameText(a: string, b: string): boolean {
+/** One of them may be the other as somebody corrected it. */
+export function isSameText(a: string, b: string): boolean {
   return tokenOverlap(tokenSet(a), tokenSet(b)) >= LEAST_SHARED;
 }

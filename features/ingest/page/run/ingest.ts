@@ -29,6 +29,7 @@ import {
 } from '../../common/checkpoint.ts';
 import type { SourceImage } from '../../common/illustrations.ts';
 import { OTHER_SOURCES_PATH } from '../../common/other-sources.ts';
+import { isSameText } from '../../common/own-words.ts';
 import { createPhaseTimer } from '../../common/phase-timer.ts';
 import type { CreatedNote, IngestProgress } from '../../common/progress.ts';
 import { isShorterThanIdeas, isShortText } from '../../common/short-text.ts';
@@ -46,6 +47,7 @@ import {
   continueCheckpoint,
   keepCheckpoint,
   startCheckpoint,
+  withoutChanged,
   writeFromCheckpoint,
 } from './write.ts';
 
@@ -112,9 +114,11 @@ export async function ingestSource(given: IngestInput): Promise<IngestResult> {
     words,
   };
   const { lang, places, gate, label, title, author, route, reach } = context;
-  const sourceKey = ingestSourceKey(text, lang, [
-    ...[input.type, title, author ?? '', input.domain ?? '', route.archetype],
-  ]);
+  const keyOf = (text: string) =>
+    ingestSourceKey(text, lang, [
+      ...[input.type, title, author ?? '', input.domain ?? '', route.archetype],
+    ]);
+  const sourceKey = keyOf(text);
   emitProcessHarness(context.harness);
 
   const outcome = await writeNotes();
@@ -148,8 +152,7 @@ export async function ingestSource(given: IngestInput): Promise<IngestResult> {
       rememberSourceType(text, input.type); // before the first note: a run that is cut off is found again by it
       return readOn();
     }
-    const here = checkpointInVault(stored, vaultRoot);
-    const found = validateCheckpoint(here, sourceKey, vaultRoot, places.folder);
+    const found = readState(stored, sourceKey);
     if (!found) throw new Error('INGEST_CHECKPOINT_INVALID');
     const checkpoint = { ...withUnwritten(found), madeFrom };
     const again = input.restoresDeleted ?? false;
@@ -159,14 +162,31 @@ export async function ingestSource(given: IngestInput): Promise<IngestResult> {
     return readOn(known.checkpoint);
   }
 
+  function readState(stored: string, key: string): IngestCheckpoint | null {
+    return validateCheckpoint(checkpointInVault(stored, vaultRoot), key, vaultRoot, places.folder);
+  }
+
+  /** What an earlier try made of this text, which was corrected since. */
+  async function findFormer(earlier?: IngestCheckpoint): Promise<IngestCheckpoint | undefined> {
+    const { former = '' } = input;
+    const isCorrected = former !== text && isSameText(former, text);
+    const key = earlier?.former ?? (isCorrected ? keyOf(former) : undefined);
+    const stored = key && (await gate.read(checkpointPathFor(places.folder, key)));
+    const found = stored ? readState(stored, key) : null;
+    return found ? withoutChanged(found, gate) : undefined;
+  }
+
   async function readOn(earlier?: IngestCheckpoint): Promise<IngestWriteOutcome | null> {
+    const former = await findFormer(earlier);
     const run = { sourceKey, vaultId: vaultRoot, folder: places.folder, madeFrom };
     const stateAfter = (reading: SourceReading) =>
-      earlier ? continueCheckpoint(earlier, reading) : startCheckpoint({ ...run, ...reading });
+      earlier
+        ? continueCheckpoint(earlier, reading, former)
+        : startCheckpoint({ ...run, ...reading }, former);
     // Also when the run was stopped: these answers are paid for.
     const keep = (read: SourceReading) =>
       keepCheckpoint(stateAfter(read), createIngestWriteGate(vaultRoot, places.folder));
-    const reading = await readSource(input, context, { earlier, keep });
+    const reading = await readSource(input, context, { earlier, former, keep });
     if (!reading) return null;
     if (stopped()) await keep(reading);
     context.enter('writing');

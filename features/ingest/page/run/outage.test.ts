@@ -226,6 +226,24 @@ test('notes of a book that nobody could plan are written by a model all the same
   expect(text).toContain('De aaaa, avec');
 });
 
+test('a text that was corrected takes the places of the notes that an earlier try made', async () => {
+  await analyse(1, { stage: 'note', call: 1, ms: 600_000 });
+  const paths = () => [...files.keys()].filter((path) => /\/[^_][^/]*\.md$/.test(path)).sort();
+  const before = paths();
+  const mine = before.find((path) => path.endsWith('Le cccc.md'))!;
+  files.set(mine, `${files.get(mine)}\nMes mots.\n`);
+  const corrected = book(4).replaceAll('Il parle', 'Il traite');
+
+  began = Date.now(); // nobody is there at all
+  await expect(ingest(corrected, { author: 'Ada', auto, former: book(4) })).rejects.toThrow();
+  began = undefined;
+  const { concepts } = await ingest(corrected, { author: 'Ada', auto, former: corrected });
+  expect(leftToModels(concepts!)).toBe(0);
+  expect(paths()).toEqual([...before, mine.replace('.md', ' (2).md')].sort());
+  expect(files.get(before.find((path) => path.endsWith('Le aaaa.md'))!)).toContain('De aaaa, avec');
+  expect(files.get(mine)).toContain('\nMes mots.\n');
+});
+
 const TITLE = "title: 'Le aaaa'";
 const BARE = 'aaaaa Le souvenir';
 

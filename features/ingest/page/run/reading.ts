@@ -57,6 +57,8 @@ export interface SourceInput {
 export interface ReadingOptions {
   /** Only what this one could not read is read. */
   earlier?: IngestCheckpoint | undefined;
+  /** Of the same text before it was corrected: its notes are written anew where they stand. */
+  former?: IngestCheckpoint | undefined;
   /** Hears of what was read before anything is made of it. */
   keep(read: SourceReading): Promise<void>;
 }
@@ -68,7 +70,7 @@ export interface ReadingOptions {
 export async function readSource(
   { text, domain, pageTexts, pdfImages = [] }: SourceInput,
   context: RunContext,
-  { earlier, keep }: ReadingOptions,
+  { earlier, former, keep }: ReadingOptions,
 ): Promise<SourceReading | null> {
   const { lang, places, label, author, date, enter, tell } = context;
   enter('chunking');
@@ -106,6 +108,8 @@ export async function readSource(
     ...(ideas && { ideas }),
     ...(answers.size > 0 && { answers: Object.fromEntries(answers) }),
   });
+  // Whatever ends this run, the next one knows of those notes.
+  if (former && !earlier) await keep(stateOf(chunks.map(({ index }) => index)));
   const isRead = isOwnNote || (earlier && count === 0 && !earlier.ideas);
   const { claims, ideas, unread, isAnswered } = isRead
     ? { claims: [], ideas: [], unread: [], isAnswered: false }
@@ -146,7 +150,14 @@ export async function readSource(
           .finally(keeping.close);
   // Notes that nobody planned could not be made good later: what was read waits.
   if (!planned) return stateOf(unread, ideas);
-  const { plan, notions, unwritten } = planned;
+  const { plan, unwritten } = planned;
+  const standing = new Map(
+    former?.notes.map(({ planned, receipt, now = receipt?.path }) => [planned.title, now]),
+  );
+  const notions = planned.notions.map((notion) => ({
+    ...notion,
+    path: notion.path ?? standing.get(notion.title) ?? undefined,
+  }));
   enter('images');
   const known = earlier?.notes.flatMap(({ planned }) => picturesIn(planned.content, places));
   const fresh = notions.filter((_, at) => !bare.has(planned.concepts[at]!));

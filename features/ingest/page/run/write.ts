@@ -11,6 +11,7 @@ import {
   newCheckpoint,
   type Receipt,
   type SourceReading,
+  takeOverNotes,
   unwrittenNotes,
 } from '../../common/checkpoint.ts';
 import { buildIngestIndex } from '../../common/index-note.ts';
@@ -41,8 +42,13 @@ const MOST_INDEXES = 100;
 /** Made since this page was loaded: only for these concepts proposals may still be added. */
 const own = new WeakMap<IngestCheckpoint, ReadonlySet<string>>();
 
-export function startCheckpoint(run: Parameters<typeof newCheckpoint>[0]): IngestCheckpoint {
-  const checkpoint = newCheckpoint(run);
+/** `former`: of the same text before it was corrected. */
+export function startCheckpoint(
+  run: Parameters<typeof newCheckpoint>[0],
+  former?: IngestCheckpoint,
+): IngestCheckpoint {
+  const fresh = newCheckpoint(run);
+  const checkpoint = former ? takeOverNotes(fresh, former) : fresh;
   own.set(checkpoint, new Set(checkpoint.notes.map(({ conceptId }) => conceptId)));
   return checkpoint;
 }
@@ -50,8 +56,10 @@ export function startCheckpoint(run: Parameters<typeof newCheckpoint>[0]): Inges
 export function continueCheckpoint(
   checkpoint: IngestCheckpoint,
   reading: SourceReading,
+  former?: IngestCheckpoint,
 ): IngestCheckpoint {
-  const extended = extendCheckpoint(checkpoint, reading);
+  const more = extendCheckpoint(checkpoint, reading);
+  const extended = former ? takeOverNotes(more, former) : more;
   const fresh = extended.notes.slice(checkpoint.notes.length).map(({ conceptId }) => conceptId);
   const rewritten = reading.rewritten?.keys() ?? [];
   own.set(extended, new Set([...(own.get(checkpoint) ?? []), ...fresh, ...rewritten]));
@@ -95,6 +103,24 @@ export async function writeFromCheckpoint(
   await kept.save();
   if (trusted) own.set(kept.get(), trusted);
   return kept.outcome();
+}
+
+/** Only with the notes that stand, and that nobody changed since. */
+export async function withoutChanged(
+  checkpoint: IngestCheckpoint,
+  gate: IngestWriteGate,
+): Promise<IngestCheckpoint> {
+  const kept = createKeptState(checkpoint, gate);
+  await findWritten(kept, gate, false);
+  const { notes } = kept.get();
+  const isOurs = await Promise.all(
+    notes.map(async (note) => {
+      const { receipt, now = receipt?.path } = note;
+      const text = now ? await gate.readExisting(now).catch(() => null) : null;
+      return text !== null && textLeftIn(text, note, notes) !== undefined;
+    }),
+  );
+  return { ...kept.get(), notes: notes.filter((_, at) => isOurs[at]) };
 }
 
 async function findWritten(kept: KeptState, gate: IngestWriteGate, again: boolean): Promise<void> {
