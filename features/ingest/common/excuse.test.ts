@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { isExcuse } from './excuse.ts';
 
 test.each([
-  ['nothing', ' \n', true],
+  ['nothing', ' \n', false],
   ['a refusal', 'Je ne peux pas répondre à cela.', true],
   ['a summary', '## Thèse\n\nDormir aide.', false],
   ['a list', 'Voici :\n- Dormir aide', false],

@@ -2,7 +2,8 @@
 
 const MOST_CHARS = 400;
 
-/** Nothing, or a few sentences where headings, a list, links or JSON were asked for. */
+/** A few sentences where headings, a list, links or JSON were asked for. Saying nothing is no excuse. */
 export function isExcuse(answer: string): boolean {
-  return answer.trim().length < MOST_CHARS && !/[[{]|^\s*(?:#|[-*•]\s)/m.test(answer);
+  const isSaid = /\p{L}/u.test(answer) && answer.trim().length < MOST_CHARS;
+  return isSaid && !/[[{]|^\s*(?:#|[-*•]\s)/m.test(answer);
 }
