@@ -132,7 +132,10 @@ test('what cannot be published is refused before anybody is asked', async () => 
   const app = await launch(online.address);
   const many = Array.from({ length: 5001 }, (_, number) => `${number}.md`);
   for (const [change, expected] of [
-    [{ target: { kind: 'folder', path: 'Journal/2024' } }, { error: 'nothing-to-publish' }],
+    [
+      { target: { kind: 'folder', path: 'Journal/2024' } },
+      { excluded: [{ path: 'Journal/2024' }] },
+    ],
     [{ target: { kind: 'note', path: 'Journal/lune.md' } }, { error: 'nothing-to-publish' }],
     [{ target: { kind: 'folder', path: 'Vide' } }, { error: 'empty-folder' }],
     [{ target: { kind: 'selection', paths: many } }, { detail: 'invalid-request' }],

@@ -1,7 +1,6 @@
 // Publishing notes: as the menus of a note offer it, and as a site on this computer.
 
 import type { EntryKind } from '#vault/common/paths/entries.ts';
-import type { KeptPrivateNote } from '#vault/common/registry/kept-private.ts';
 
 export type PublishTarget =
   { kind: EntryKind; path: string } | { kind: 'selection'; paths: readonly string[] };
@@ -32,8 +31,8 @@ export interface PublishReport {
   scan: { passed: boolean; findings: string[] };
   /** Chosen notes that repeat a private one: those that Orvane made, or all if that was asked for. */
   leftOut?: string[];
-  /** Chosen, but made of a private note by a model. */
-  keptPrivate?: KeptPrivateNote[];
+  /** Chosen, but private by a name, or made of a private note by a model. */
+  stayPrivate?: { path: string; reason: string }[];
   /** Of a site that was refused: the notes without which it can be made, and what they repeat. */
   repeating?: { path: string; reason: string }[];
 }

@@ -99,3 +99,16 @@ test('an update that is cut off never says that nothing is public', async () => 
   toasts[0]!.action!.onClick();
   expect(opened.mock.lastCall?.[0]).toMatchObject({ detail: { anchor: 'publish' } });
 });
+
+test('notes that are private by themselves are never told as something that was found', async () => {
+  const kept = { path: 'B.md', reason: 'reste privée' };
+  const motive = { rule: 'title', term: 't', tier: 'private' } as const;
+  oneClick.mockResolvedValueOnce({ ...published, excluded: [kept] } as HostedPublishResult);
+  oneClick.mockResolvedValueOnce({ ...published, excluded: [{ ...kept, motive }] });
+  await runOneClickPublish(note, askText);
+  await runOneClickPublish(note, askText);
+  expect(toasts.map(({ sub }) => sub)).toEqual([
+    `${site.url} · 1 exclue`,
+    `${site.url} · 1 note exclue (motif privé)`,
+  ]);
+});

@@ -158,10 +158,12 @@ function tellPublished({
   excluded,
 }: Extract<HostedPublishResult, { status: 'published' }>): void {
   const n = excluded.length;
-  const left = n === 1 ? 'excludedOne' : 'excludedMany';
+  // In notes that are private by themselves no pattern was found.
+  const place = excluded.every(({ motive }) => motive) ? 'toast' : 'settings';
+  const left = `publishHosted.${place}.${n === 1 ? 'excludedOne' : 'excludedMany'}`;
   eventBus.emit('toast:success', {
     message: translate(`publishHosted.toast.${updated ? 'updated' : 'published'}`),
-    sub: n === 0 ? url : `${url} · ${translate(`publishHosted.toast.${left}`, { n })}`,
+    sub: n === 0 ? url : `${url} · ${translate(left, { n })}`,
     duration: LONG_TOAST_MS,
     action: {
       label: translate('publishHosted.toast.report'),

@@ -1,4 +1,5 @@
-// What of a private note was found in a site, and why a vault cannot be searched, in a line.
+// What of a private note was found in a site, why a note stays out of it, and why a vault cannot be
+// searched, in a line.
 
 import type { Texts } from '#contract/texts/languages.ts';
 
@@ -19,6 +20,16 @@ export const FINDING_TEXTS = {
     fr: 'passage de {{n}} mots',
     en: 'passage of {{n}} words',
     es: 'pasaje de {{n}} palabras',
+  },
+  'publish.stayPrivate': {
+    fr: '{{n}} note(s) exclue(s) :',
+    en: '{{n}} note(s) excluded:',
+    es: '{{n}} nota(s) excluida(s):',
+  },
+  'publish.privateName': {
+    fr: 'reste privée, comme tout ce qui s’appelle « {{name}} »',
+    en: 'stays private, like everything named “{{name}}”',
+    es: 'sigue siendo privada, como todo lo que se llama «{{name}}»',
   },
   'publish.noteTooLarge': {
     fr: 'La note « {{path}} » est trop longue pour être vérifiée avant une publication.',

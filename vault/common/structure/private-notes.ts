@@ -1,8 +1,8 @@
 // Which notes are never published, whatever is asked for: told by where they lie and what they are.
 
 import { isPublishRefusal } from '../header/fields.ts';
-import { type HeaderMap, resolveRole } from '../header/provenance.ts';
-import { folderNames, normalizePath } from '../paths/entries.ts';
+import { type HeaderMap, isNoteRole, resolveRole } from '../header/provenance.ts';
+import { baseName, folderNames, normalizePath } from '../paths/entries.ts';
 import { stripFolderPrefix } from './names.ts';
 import { folderRoleOf } from './roles.ts';
 
@@ -18,6 +18,17 @@ export function isNeverPublished(path: string, header: HeaderMap): boolean {
     isSourcesLog(path, header) ||
     ['work', 'system'].includes(resolveRole(path, header))
   );
+}
+
+/** The name, of a folder on the way or its own, that keeps a note out of every site. */
+export function privateNameIn(path: string, { role }: HeaderMap = {}): string | undefined {
+  const isPrivate = (folder: string) => {
+    const inside = `${folder}/-.md`;
+    const isOfNoNote = !isNoteRole(role) && ['work', 'system'].includes(resolveRole(inside));
+    return strictPath(inside) || chatsPath(inside) || isOfNoNote;
+  };
+  const own = baseName(normalizePath(path));
+  return folderNames(normalizePath(path)).find(isPrivate) ?? (strictPath(own) ? own : undefined);
 }
 
 /** What was analysed and when, also of private documents. */

@@ -36,6 +36,7 @@ import { createOutput, noteFile } from './output.ts';
 import { fillTemplate, pageSummary } from './pages.ts';
 import { derivedPath, normalizeBaseUrl, normalizePath, pageSlugs } from './paths.ts';
 import { withoutPrivateParts } from './private-items.ts';
+import { reasonsToStayPrivate } from './private-reasons.ts';
 import { createNoteResolver } from './resolution.ts';
 import {
   checkFolder,
@@ -86,7 +87,8 @@ export function exportPublish(input: ExportInput): ExportResult {
   const siteTitle = input.siteTitle?.trim() || 'Orvane';
   const address = input.baseUrl === undefined ? undefined : normalizeBaseUrl(input.baseUrl);
   const notes = readNotes(input.notes);
-  const { published, privateNotes, keptPrivate } = selectNotes(notes, input);
+  const { published, privateNotes, withheld } = selectNotes(notes, input);
+  const stayPrivate = reasonsToStayPrivate(withheld, lang);
   const ids = published.map(({ id }) => id);
   const slugs = pageSlugs(ids);
   const folder = input.paths ? '' : checkFolder(input.folder);
@@ -191,7 +193,7 @@ export function exportPublish(input: ExportInput): ExportResult {
         passed: blocking.length === 0,
         findings: blocking.map((finding) => findingLabel(finding, lang)),
       },
-      ...(keptPrivate.length > 0 && { keptPrivate }),
+      ...(stayPrivate.length > 0 && { stayPrivate }),
     },
     privateFindings,
     scanScope: { privateNotes, context },

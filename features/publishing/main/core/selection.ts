@@ -5,11 +5,7 @@ import { isPublishRefusal } from '#vault/common/header/fields.ts';
 import { plainHeader } from '#vault/common/header/properties.ts';
 import { type HeaderMap, resolveOrigin, resolveRole } from '#vault/common/header/provenance.ts';
 import { ancestorsOf, baseName, isMd, withoutMd } from '#vault/common/paths/entries.ts';
-import {
-  type KeptPrivateNote,
-  keptPrivateAmong,
-  MADE_FROM_KEY,
-} from '#vault/common/registry/kept-private.ts';
+import { MADE_FROM_KEY } from '#vault/common/registry/kept-private.ts';
 import { isNeverPublished, strictPath } from '#vault/common/structure/private-notes.ts';
 import type { PrivateLevel } from '../../common/leaks.ts';
 import type { PrivateNote, VaultNote } from '../scan/types.ts';
@@ -50,8 +46,8 @@ export interface Selection {
   /** In the order of their paths, which the whole site follows. */
   published: PublishedNote[];
   privateNotes: PrivateNote[];
-  /** Chosen, but made of a private note by a model: they wait for the user's word. */
-  keptPrivate: KeptPrivateNote[];
+  /** Chosen, but never published. */
+  withheld: NoteRecord[];
 }
 
 /** The notes with their headers read. A path that no vault can hold ends the export. */
@@ -122,9 +118,7 @@ export function selectNotes(notes: readonly NoteRecord[], choice: SelectionChoic
       source: note.source,
       level: privateLevel(note, excluded.has(note)),
     }));
-  const waiting = wanted.filter(({ path }) => !forbiddenPath(path));
-  const keptPrivate = keptPrivateAmong(waiting.map(({ path, source: text }) => ({ path, text })));
-  return { published, privateNotes, keptPrivate };
+  return { published, privateNotes, withheld: wanted.filter((note) => !chosen.has(note)) };
 }
 
 /** What a model made of notes: the words that it repeats belong to them, and public ones are no secret. */

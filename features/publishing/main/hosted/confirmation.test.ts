@@ -14,7 +14,14 @@ const labels: PublishConfirmLabels = {
   publish: 'Yes',
   update: 'Update',
 };
-const summary = { update: false, count: 2, address: 'a.b', excluded: [], links: 0 };
+const summary = {
+  lang: 'en' as const,
+  update: false,
+  count: 2,
+  address: 'a.b',
+  excluded: [],
+  links: 0,
+};
 
 test('the question lets nothing out unless its last button is chosen', () => {
   expect(publishConfirmation(labels, summary)).toEqual({
@@ -26,7 +33,11 @@ test('the question lets nothing out unless its last button is chosen', () => {
     safe: 2,
     cancel: 0,
   });
-  const excluded = [{ path: 'x.md', reason: 'why' }];
+  const motive = { rule: 'title', term: 't', tier: 'private' } as const;
+  const excluded = [
+    { path: 'x.md', reason: 'why', motive },
+    { path: 'y.md', reason: 'stays private' },
+  ];
   const again = publishConfirmation(labels, { ...summary, update: true, excluded, links: 3 });
   expect(again).toMatchObject({
     message: 'again 2',
@@ -34,7 +45,9 @@ test('the question lets nothing out unless its last button is chosen', () => {
     safe: 1,
     cancel: 0,
   });
-  expect(again.detail).toBe('P\n\n1:\n• x.md — why\n\n3 links');
+  expect(again.detail).toBe(
+    'P\n\n1:\n• x.md — why\n\n1 note(s) excluded:\n• y.md — stays private\n\n3 links',
+  );
 });
 
 test('a place without a value stays, and no other braces are touched', () => {

@@ -1,10 +1,9 @@
 // What people read before their notes go online, and before they are taken off again.
 
 import type { Language } from '#contract/texts/languages.ts';
+import { fillPlaces } from '#contract/texts/lookup.ts';
 import type { MessageBox } from '#shell/types.ts';
 import { withoutMd } from '#vault/common/paths/entries.ts';
-import type { KeptPrivateNote } from '#vault/common/registry/kept-private.ts';
-import { KEPT_PRIVATE_TEXTS } from '#vault/texts/kept-private.ts';
 import type {
   HostedExclusion,
   PublishConfirmLabels,
@@ -17,11 +16,13 @@ import type {
   PrivacyTier,
   PrivateLevel,
 } from '../../common/leaks.ts';
+import { FINDING_TEXTS } from '../../texts/findings.ts';
 
 const MOST_LISTED_EXCLUSIONS = 10;
 const MOST_REASONS = 3;
 
 export interface PublishSummary {
+  lang: Language;
   /** The notes have a site already. */
   update: boolean;
   /** Notes that will be public. */
@@ -73,12 +74,19 @@ const REASONS: Readonly<Record<Language, Record<PrivacyTier, Record<LeakRule, st
 
 export function publishConfirmation(
   labels: PublishConfirmLabels,
-  { update, count, address, excluded, links }: PublishSummary,
+  { lang, update, count, address, excluded, links }: PublishSummary,
 ): MessageBox {
-  const list = exclusionList(excluded);
+  const { found = [], known = [] } = Object.groupBy(excluded, ({ motive }) =>
+    motive ? 'found' : 'known',
+  );
+  const list = exclusionList(found);
   const detail = [
     labels.detailPublic,
-    excluded.length > 0 && interpolate(labels.detailExcluded, { excluded: excluded.length, list }),
+    found.length > 0 && interpolate(labels.detailExcluded, { excluded: found.length, list }),
+    // Nothing was detected in these: each says why it stays private.
+    known.length > 0 &&
+      fillPlaces(FINDING_TEXTS['publish.stayPrivate'][lang], { n: known.length }) +
+        exclusionList(known),
     links > 0 && interpolate(labels.detailLinks, { links }),
   ];
   const buttons = update
@@ -151,16 +159,6 @@ export function exclusionOf(
   const { rule, level } = first;
   const term = rule === 'passage' ? withoutMd(first.privateNote) : first.term;
   return { path, reason, motive: { rule, term, tier: tierOf(level) } };
-}
-
-/** As the note says it itself. */
-export function keptPrivateExclusion(
-  { path, source }: KeptPrivateNote,
-  language: Language,
-): HostedExclusion {
-  const text = KEPT_PRIVATE_TEXTS['keptPrivate.stays'][language];
-  const reason = text.charAt(0).toLowerCase() + text.slice(1);
-  return { path, reason: reason.replace('{{title}}', () => source) };
 }
 
 /** One line each, after a line break. */

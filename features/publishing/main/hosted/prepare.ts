@@ -5,7 +5,7 @@ import { isBlockingLevel } from '../../common/leaks.ts';
 import { targetName } from '../../common/site-slug.ts';
 import type { BuildOptions, PublishBuild } from '../build/build.ts';
 import { buildSiteArchive } from './archive.ts';
-import { exclusionOf, keptPrivateExclusion, motives } from './confirmation.ts';
+import { exclusionOf, motives } from './confirmation.ts';
 import { PublishError } from './publish-error.ts';
 
 export interface PreparedSite {
@@ -38,7 +38,7 @@ export async function prepareSite(
   const { report, files, folderNotes, unattributed, privateFindings } = site;
   const excluded = [
     ...site.excluded.map((step) => exclusionOf(step, lang)),
-    ...(report.keptPrivate ?? []).map((note) => keptPrivateExclusion(note, lang)),
+    ...(report.stayPrivate ?? []),
   ];
   if (folderNotes === 0) throw new PublishError('empty-folder');
   if (report.published.length === 0) throw new PublishError('nothing-to-publish', '', excluded);

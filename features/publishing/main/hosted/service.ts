@@ -22,6 +22,7 @@ import {
 import { isValidSlug, proposeSlugBase } from '../../common/site-slug.ts';
 import type { BuildOptions, PublishBuild } from '../build/build.ts';
 import { forbiddenPath } from '../core/paths.ts';
+import { privateNameReason } from '../core/private-reasons.ts';
 import { checkChosenSlug, proposeSlug } from './address-choice.ts';
 import { checkSlug, deleteSite, listSites, type PublishApiClient, putSite } from './api.ts';
 import { addressOf, publishConfirmation, unpublishConfirmation } from './confirmation.ts';
@@ -76,7 +77,9 @@ export function createHostedPublishService(deps: HostedPublishDeps) {
     const { target, labels, slug: chosen } = request;
     const client = connect();
     if (target.kind === 'folder' && forbiddenPath(`${target.path}/probe.md`)) {
-      throw new PublishError('nothing-to-publish');
+      const reason = privateNameReason(`${target.path}/probe.md`, request.lang);
+      const excluded = reason === undefined ? [] : [{ path: target.path, reason }];
+      throw new PublishError('nothing-to-publish', '', excluded);
     }
     const recorded = findSiteForTarget(readHostedState(key), target);
     const isLost =
@@ -103,6 +106,7 @@ export function createHostedPublishService(deps: HostedPublishDeps) {
     const { published, privateLinksRemoved } = report;
 
     const box = publishConfirmation(labels, {
+      lang: request.lang,
       update: known !== undefined,
       count: published.length,
       address: addressOf(known?.url ?? expectedSiteUrl(client.config, slug)),

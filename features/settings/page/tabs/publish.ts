@@ -209,7 +209,7 @@ function formatExportReport(report: PublishReport): string {
     assetsCopied,
     scan,
     leftOut = [],
-    keptPrivate = [],
+    stayPrivate = [],
   } = report;
   return [
     nameAndValue(text('notes'), published.length),
@@ -218,9 +218,7 @@ function formatExportReport(report: PublishReport): string {
     nameAndValue(text('scan'), text(scan.passed ? 'passed' : 'blocked')),
     ...new Set(scan.findings.map((finding) => `! ${finding}`)), // why there is no site
     ...leftOut.map((path) => nameAndValue(text('leftOut'), path)),
-    ...keptPrivate.map(
-      ({ path, source: title }) => `! ${path} — ${translate('keptPrivate.stays', { title })}`,
-    ),
+    ...stayPrivate.map(({ path, reason }) => `! ${path} — ${reason}`),
     ...published.map(({ path }) => `• ${path}`),
   ].join('\n');
 }
