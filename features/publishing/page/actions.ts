@@ -20,6 +20,7 @@ import {
   mapPublishError,
   unsureUpdate,
 } from './labels.ts';
+import { offerLocalSite } from './local-site.ts';
 
 const STATUS_PATIENCE_MS = 150;
 const MOST_ATTEMPTS = 8;
@@ -89,7 +90,7 @@ export async function runOneClickPublish(
       const toast = mapPublishError(cause, detail, excluded);
       const site = await publishStatusOf(target);
       const isUpdate = site.kind === 'published';
-      if (isAway(error)) tellAway(isUpdate ? unsureUpdate() : toast);
+      if (isAway(error)) tellAway(isUpdate ? unsureUpdate() : toast, target);
       else if (isUpdate && WITHHELD.includes(error)) tellStillOnline(toast, site.slug);
       else eventBus.emit('toast:error', toast);
       return result;
@@ -127,11 +128,14 @@ async function publishOnce(
 }
 
 /** Without the service a site can still be made on this computer. */
-function tellAway(toast: Toast): void {
+function tellAway(toast: Toast, target: PublishTarget): void {
   eventBus.emit('toast:error', {
     ...toast,
     duration: LONG_TOAST_MS,
-    action: { label: translate('publishHosted.error.makeHere'), onClick: openPublishSettings },
+    action: {
+      label: translate('publishHosted.error.makeHere'),
+      onClick: () => offerLocalSite(target),
+    },
   });
 }
 

@@ -2,6 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { defaultSettings } from '#base/main/settings/defaults.ts';
 import { setLanguage } from '#base/page/i18n.ts';
 import { onPageEvent } from '#base/page/page-events.ts';
+import { offerLocalSite } from '#features/publishing/page/local-site.ts';
 import { openTestPanel } from '../test-panel.ts';
 
 test('a site is told as it was made, and a refusal leaves the way open for the next try', async () => {
@@ -78,4 +79,22 @@ test('a refused site can be made without the notes that repeat a private one, on
   await expect.poll(() => after.tab('publish').textContent).toContain('Leak check: passed');
   expect(preview).toHaveBeenLastCalledWith({ folder: 'Work', lang: 'en', withoutRepeating: true });
   expect(after.button('Make it without')!.checkVisibility()).toBe(false);
+});
+
+test('the folder that was to go online is the one that a site here is made of', async () => {
+  globalThis.orvane = { publish: {} } as unknown as typeof orvane;
+  const folderIn = ({ tab }: Awaited<ReturnType<typeof openTestPanel>>) =>
+    tab('publish').querySelector('input')!;
+  offerLocalSite({ kind: 'folder', path: 'Jardin' });
+  const first = await openTestPanel(defaultSettings());
+  expect(folderIn(first).value).toBe('Jardin');
+  offerLocalSite({ kind: 'folder', path: 'Plans' });
+  expect(folderIn(first).value).toBe('Plans');
+  folderIn(first).value = 'Plans/2026';
+  folderIn(first).dispatchEvent(new Event('input'));
+  first.close();
+
+  const again = await openTestPanel(defaultSettings());
+  onTestFinished(again.close);
+  expect(folderIn(again).value).toBe('Plans/2026');
 });

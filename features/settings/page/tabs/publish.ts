@@ -11,10 +11,11 @@ import {
 } from '#base/page/i18n.ts';
 import { ipcErrorMessage, ipcErrorText } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { tellPage } from '#base/page/page-events.ts';
+import { onPageEvent, tellPage } from '#base/page/page-events.ts';
 import { createElement, textElement } from '#base/ui/markup.ts';
 import type { LocalSiteRequest, PublishReport } from '#contract/channels/publish.ts';
 import { SITE_FOLDER_REFUSED } from '#contract/error-codes.ts';
+import { chooseLocalSiteFolder, localSiteFolder } from '#features/publishing/page/local-site.ts';
 import { flushAllNoteSurfaces } from '#vault/page/open-notes/open-notes.ts';
 import { actionButton, buttonRow, hint, intro, settingRow, whileResting } from '../rows.ts';
 import type { SettingsTab, SettingsTabContext } from '../tab.ts';
@@ -43,7 +44,7 @@ type Way = 'preview' | 'prepare';
 let refused: { way: Way; folder: string; report: PublishReport } | undefined;
 
 function render(context: SettingsTabContext): void {
-  const { pane, status, closePanel } = context;
+  const { pane, status, closePanel, rerenderTab, signal } = context;
   const bridge = getOrvane()?.publish;
   const folder = document.createElement('input');
   Object.assign(folder, {
@@ -56,6 +57,12 @@ function render(context: SettingsTabContext): void {
     if (key === 'Enter' && !isComposing) preview.click();
   });
   folder.placeholder = text('folderPlaceholder');
+  folder.value = localSiteFolder();
+  folder.addEventListener('input', () => chooseLocalSiteFolder(folder.value));
+  const unsubscribe = onPageEvent('orvane:settings-open', () => {
+    if (folder.value !== localSiteFolder()) rerenderTab(); // another was chosen while these are open
+  });
+  signal.addEventListener('abort', unsubscribe);
   const report = document.createElement('pre');
   report.className = 'set-report publish-report';
   report.role = 'status';
@@ -123,8 +130,8 @@ function render(context: SettingsTabContext): void {
     fallback,
   );
   void showCount();
+  if (refused && refused.folder !== folder.value.trim()) refused = undefined;
   if (refused) {
-    folder.value = refused.folder;
     fallback.open = refused.way === 'prepare';
     report.textContent = formatExportReport(refused.report);
     showRest();
@@ -133,6 +140,7 @@ function render(context: SettingsTabContext): void {
   /** The site is made of what the disk holds. */
   async function make(way: Way, withoutRepeating = false): Promise<void> {
     const request = { folder: folder.value.trim(), lang: currentLanguage() };
+    chooseLocalSiteFolder(request.folder);
     after.hidden = true;
     refused = undefined;
     showRest();
