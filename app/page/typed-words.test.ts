@@ -12,8 +12,8 @@ import { atomizeSource } from '#features/library/page/atomize.ts';
 import { createLibraryOperations } from '#features/library/page/library.ts';
 import { syncAgentEntryFiles } from '#features/review/page/agent-context/entry-files.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { mergeTexts } from '#vault/common/text/merge.ts';
 import { createMadeNotes } from '#vault/page/made-notes.ts';
-import { mergeTexts } from '#vault/page/open-notes/merge.ts';
 import { followMoves } from '#vault/page/open-notes/moved-links.ts';
 import { flushAllNoteSurfaces, openNote } from '#vault/page/open-notes/open-notes.ts';
 

@@ -37,9 +37,12 @@ export interface CockpitChannels extends ConnectorChannels {
   ) => { ok: true; date: string; path: string } | Refused;
 
   'objectives:read': () => ObjectivesRead | Refused;
-  /** Only a file of today's form, or none yet, is changed. */
+  /**
+   * Only a file of today's form, or none yet, is changed. `before` is the text from which `content` was
+   * typed: what others wrote in the section since stays.
+   */
   'objectives:write': (
-    options: { section: string; content: string },
+    options: { section: string; content: string; before?: string },
     context: WriteContext,
   ) => { ok: true; path: string } | Refused;
   /** Brings a file of the earlier form into today's. */

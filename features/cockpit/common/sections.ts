@@ -1,5 +1,7 @@
 // Notes that the application edits section by section, each under a heading of level 2.
 
+import { mergeTexts } from '#vault/common/text/merge.ts';
+
 const LINE_BREAK = /\r?\n/;
 
 export interface Section {
@@ -33,6 +35,15 @@ export function asSectionContent(typed: string): string {
     .split(LINE_BREAK)
     .map((line) => (headingOf(line, 2) === undefined ? line : `#${line}`));
   return lines.join('\n').trim();
+}
+
+/** What was typed from `before`, with what others have written in the section since then. */
+export function withOthersLines(typed: string, before: string, there: string): string {
+  const [mine, seen] = [typed, before].map(asSectionContent) as [string, string];
+  const { text, isComplete } = mergeTexts(seen, mine, there);
+  if (isComplete) return text;
+  const known = new Set([...seen.split('\n'), ...text.split('\n')]);
+  return [text, ...there.split('\n').filter((line) => !known.has(line))].join('\n');
 }
 
 export function headingOf(line: string, level: 1 | 2): string | undefined {

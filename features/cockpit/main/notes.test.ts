@@ -60,6 +60,25 @@ test('a day that is none leads to no other note', async () => {
   expect(await read('tasks/a.md')).toBe('x');
 });
 
+test.each([
+  ['beside it', '- thé', '- thé\n- lait', '- thé\n- sucre', '- thé\n- sucre\n- lait'],
+  ['in the same line', '- thé', '- thé vert', '- thé noir', '- thé vert\n- thé noir'],
+  ['nowhere', '- thé\n', '- thé\n\n- lait\n', '- thé', '- thé\n\n- lait'],
+  [
+    'where a line was taken out',
+    '- thé\n- lait',
+    '- thé',
+    '- thé\n- lait\n- sucre',
+    '- thé\n- sucre',
+  ],
+])('what others wrote %s stays in the section that is typed', async (_where, ...texts) => {
+  const [before, content, there, whole] = texts;
+  await writeFile(objectives(), `# Objectifs\n\n## Semaine\n\n${there}\n`);
+  await ask('objectives:write', { section: 'week', content, before }, context);
+  const { sections } = (await ask('objectives:read')) as { sections: { content: string }[] };
+  expect(sections[0]!.content).toBe(whole);
+});
+
 test('objectives of the earlier form change only when that is wanted, and keep everything', async () => {
   const legacy =
     '# Cap\n\n## Micro\n- [x] Appeler\n- [ ] Écrire\n\n## Idées\nGarder\n\n## Macro: loin\nLong\n';

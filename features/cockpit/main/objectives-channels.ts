@@ -15,6 +15,7 @@ import {
   renderObjectives,
   withObjectivesSection,
 } from '../common/objectives-file.ts';
+import { withOthersLines } from '../common/sections.ts';
 import { changeNote, NotChanged } from './section-file.ts';
 
 export function registerObjectivesHandlers(vaultRoot: string): void {
@@ -29,7 +30,7 @@ export function registerObjectivesHandlers(vaultRoot: string): void {
     }
   });
   handleRegisteredWrite('objectives:write', async (_event, options) => {
-    const { section, content } = recordOf(options);
+    const { section, content, before } = recordOf(options);
     if (typeof section !== 'string' || typeof content !== 'string') {
       return { ok: false, reason: 'invalid args' };
     }
@@ -38,7 +39,11 @@ export function registerObjectivesHandlers(vaultRoot: string): void {
     }
     return change((file) => {
       if (!isWritableFormat(file.format)) throw new NotChanged(`${file.format}-format`);
-      return withObjectivesSection(file, section, content);
+      const typed =
+        typeof before === 'string'
+          ? withOthersLines(content, before, file.contents[section])
+          : content;
+      return withObjectivesSection(file, section, typed);
     });
   });
   handleRegisteredWrite('objectives:convert', () =>

@@ -7,8 +7,8 @@ import type { NoteDraft, VaultChangedPayload } from '#contract/channels/vault.ts
 import { frontmatterEnd } from '../../common/header/frontmatter.ts';
 import { applyProperties } from '../../common/header/properties.ts';
 import { stampProvenance } from '../../common/registry/provenance-stamp.ts';
+import { mergeTexts } from '../../common/text/merge.ts';
 import { editorContext } from './file.ts';
-import { mergeTexts } from './merge.ts';
 import { flushAllNoteSurfaces, openNote, restoreDrafts } from './open-notes.ts';
 import type { NoteView, OpenNote } from './saving.ts';
 

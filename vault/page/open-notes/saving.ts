@@ -8,6 +8,12 @@ import { tellPage } from '#base/page/page-events.ts';
 import type { NoteDraft } from '#contract/channels/vault.ts';
 import { frontmatterBody } from '../../common/header/frontmatter.ts';
 import { applyProperties, type PropertyPatch } from '../../common/header/properties.ts';
+import { mergeTexts } from '../../common/text/merge.ts';
+import {
+  applyLineEnding,
+  detectLineEnding,
+  normalizeLineEndings,
+} from '../../common/text/text-change.ts';
 import {
   editorContext,
   isOvertaken,
@@ -18,10 +24,8 @@ import {
   writeNoteFile,
   writtenText,
 } from './file.ts';
-import { mergeTexts } from './merge.ts';
 import { findNewPlace } from './new-place.ts';
 import { keepOtherVersion, tellGone, tellMadeAgain, tellOtherVersion } from './other-version.ts';
-import { applyLineEnding, detectLineEnding, normalizeLineEndings } from './text-change.ts';
 import { createTimers } from './timers.ts';
 
 const AUTOSAVE_DEBOUNCE_MS = 1500;

@@ -5,7 +5,7 @@ import { translate } from '#base/page/i18n.ts';
 import { renderTableCellHtml } from '#features/rendering/common/tables.ts';
 import { createCodeCopyButton } from '#features/rendering/page/copy.ts';
 import { renderMathAndScience } from '#features/rendering/page/science/science.ts';
-import { minimalTextChange } from '#vault/page/open-notes/text-change.ts';
+import { minimalTextChange } from '#vault/common/text/text-change.ts';
 import { isBeforeClosingMark } from '../closing-mark.ts';
 import type { Align, TableModel } from './model.ts';
 

@@ -2,7 +2,7 @@
 
 import { forceParsing, syntaxTree } from '@codemirror/language';
 import type { EditorView } from '@codemirror/view';
-import { minimalTextChange } from '#vault/page/open-notes/text-change.ts';
+import { minimalTextChange } from '#vault/common/text/text-change.ts';
 import { tableSyncAnnotation } from '../state.ts';
 import type { TableGrid } from './cells.ts';
 import {

@@ -6,8 +6,8 @@ import { headingOfLink, headingStart } from '#features/rendering/common/headings
 import { getStrictLineBreaks, livePreviewEnabled } from '#features/rendering/page/display-prefs.ts';
 import type { PropertyPatch } from '#vault/common/header/properties.ts';
 import { wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
+import { mergeTexts, textChanges } from '#vault/common/text/merge.ts';
 import { isFileLink } from '#vault/page/linked-files.ts';
-import { mergeTexts, textChanges } from '#vault/page/open-notes/merge.ts';
 import { createFormatToolbar } from './format-toolbar.ts';
 import { linkToTitle, type NoteNodes } from './note-lists.ts';
 import { revealLine } from './outline.ts';

@@ -19,7 +19,7 @@ import {
   similarityInput,
   similarityPercent,
 } from '#vault/common/similarity.ts';
-import { mergeTexts } from '#vault/page/open-notes/merge.ts';
+import { mergeTexts } from '#vault/common/text/merge.ts';
 import { flushAllNoteSurfaces } from '#vault/page/open-notes/open-notes.ts';
 import { buildMergeDraft, type MergeDraft, type NoteText } from '../../common/merge/draft.ts';
 import {

@@ -128,8 +128,8 @@ test('what is typed survives a refresh, a refusal and the end of the card', asyn
   await userEvent.fill(page.getByLabelText('Mois'), 'later');
   window.dispatchEvent(new Event('beforeunload'));
   expect(written).toEqual([
-    { section: 'week', content: 'new' }, // refused
-    { section: 'week', content: 'new' },
-    { section: 'month', content: 'later' },
+    { section: 'week', content: 'new', before: 'old week' }, // refused
+    { section: 'week', content: 'new', before: 'old week' },
+    { section: 'month', content: 'later', before: 'old month' },
   ]);
 });

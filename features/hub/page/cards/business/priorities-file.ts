@@ -30,6 +30,15 @@ interface Unsaved {
 
 /** By section; what could not be saved stays too. */
 const unsaved = new Map<string, Unsaved>();
+/** By section, the text from which the user goes on typing: the file may say more by then. */
+const seen = new Map<string, string>();
+
+/** What to show of a section that the file has as `written`. */
+export function shownPriorities(section: string, written: string): string {
+  const typed = unsaved.get(section)?.content;
+  if (typed === undefined) seen.set(section, written);
+  return typed ?? written;
+}
 
 export function savePriorities(section: string, content: string, onDone: Unsaved['onDone']): void {
   const waiting = unsaved.get(section);
@@ -44,10 +53,6 @@ export function savePriorities(section: string, content: string, onDone: Unsaved
 
 export function hasUnsavedPriorities(): boolean {
   return unsaved.size > 0;
-}
-
-export function unsavedPriorities(section: string): string | undefined {
-  return unsaved.get(section)?.content;
 }
 
 /** At once: the card or the page goes. */
@@ -71,10 +76,12 @@ async function write(section: string, entry: Unsaved): Promise<void> {
 async function reasonOf(section: string, content: string): Promise<string | undefined> {
   const write = getOrvane()?.objectives?.write;
   if (!write) return 'bridge unavailable';
-  try {
-    const answer = await write({ section, content }, PRIORITIES_CONTEXT);
-    return answer.ok ? undefined : answer.reason;
-  } catch (error) {
-    return ipcErrorText(error);
-  }
+  const before = seen.get(section) ?? '';
+  seen.set(section, content); // for what is typed while this one is on its way
+  const reason = await write({ section, content, before }, PRIORITIES_CONTEXT).then(
+    (answer) => (answer.ok ? undefined : answer.reason),
+    ipcErrorText,
+  );
+  if (reason !== undefined && seen.get(section) === content) seen.set(section, before);
+  return reason;
 }

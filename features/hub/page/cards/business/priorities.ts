@@ -15,7 +15,7 @@ import {
   type PrioritiesFile,
   readPriorities,
   savePriorities,
-  unsavedPriorities,
+  shownPriorities,
 } from './priorities-file.ts';
 
 /** In the file of an earlier form, which only changes when the user wants it. */
@@ -66,7 +66,7 @@ export const createPrioritiesCard = createWidget<{ file: PrioritiesFile | null }
     for (const field of body.querySelectorAll<HTMLTextAreaElement>('[data-section]')) {
       const { section = '' } = field.dataset;
       const { content: written = '' } = file?.sections.find(({ id }) => id === section) ?? {};
-      const content = unsavedPriorities(section) ?? written;
+      const content = shownPriorities(section, written);
       if (field.value !== content) field.value = content;
       field.oninput = () => {
         const say = (key: string, values = {}) => {
