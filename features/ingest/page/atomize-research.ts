@@ -4,9 +4,11 @@ import { utcDateIso } from '#base/common/local-date.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate, translateIn } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { notesBehind } from '#features/thinking/page/handed-texts.ts';
 import { parentPath } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
 import { changeNote } from '#vault/page/change-note.ts';
+import { privacyOfNew } from '#vault/page/private-sources.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import type { CreatedNote } from '../common/progress.ts';
 import { buildResearchNotes, type Research, researchFolderName } from '../common/research-notes.ts';
@@ -32,8 +34,10 @@ export async function atomizeResearch(
   if (notes.length === 0) return { notes: 0, cards: 0, folder: '' };
   const vaultId = await ensureVaultRoot();
   const vault = getOrvane()!.vault!;
+  const madeFrom = notesBehind(research.question); // each says what was looked for
   const contextFor = (path: string) =>
     buildWriteContext('kivo', 'crawler-atomize', [path], {
+      madeFrom,
       ...({ origin: 'ai', role: 'resource', confirmed: true } as const),
     });
   const notesCreated: CreatedNote[] = [];
@@ -66,6 +70,7 @@ export async function atomizeResearch(
   });
   const folder = parentPath(notesCreated[0]!.path);
   const message = translate('crawler.toast.atomized', { notes: notesCreated.length, folder });
-  eventBus.emit('toast:success', { message });
+  const paths = notesCreated.map(({ path }) => path);
+  eventBus.emit('toast:success', { message, ...(await privacyOfNew(paths)) });
   return { notes: notesCreated.length, cards, folder };
 }
