@@ -223,14 +223,17 @@ test.each([
   ],
   ['a note that is gone', ['Idées/b.md'], 'made_from: "b"'],
   ['public notes', ['Idées/a.md'], undefined],
+  ['a public note that was moved since', ['Inbox/c.md'], undefined],
 ])(
   'a new note made of %s is as private, and stays so when it is made anew',
   async (_case, madeFrom, mark) => {
     const vault = await openTestVault({
       'Idées/a.md': 'Öffentlich.',
+      'Inbox/c.md': 'Tee.',
       'Journal/2026-03-01.md': 'Paul.',
     });
     const registry = vault.start();
+    await registry.rename('Inbox/c.md', 'Idées/c.md', all);
     const context = { ...all, actor: 'kivo', madeFrom };
     for (const text of ['Er geht.', 'Er ging.']) {
       const { content } = await registry.write('Bilan.md', text, context);

@@ -3,6 +3,7 @@
 import { diagLog } from '#base/main/diag-log.ts';
 import { userDataPath } from '#base/main/user-data.ts';
 import { moveToTrash } from '#shell/index.ts';
+import { rebasePath } from '../../common/paths/entries.ts';
 import type { RegistryBlockCause, RegistryStatus } from '../../common/registry/refusals.ts';
 import type { WriteAction } from '../../common/registry/write-event.ts';
 import { safeVaultPath } from '../safe-path.ts';
@@ -43,6 +44,8 @@ export class RegistryCore {
   recovered = false;
   #blockedCause: RegistryBlockCause | null = null;
   readonly #statusListeners = new Set<(status: RegistryStatus) => void>();
+  /** Of this run, in order. */
+  readonly #moves: [from: string, to: string][] = [];
   readonly #changeListeners = new Set<(change: CommittedChange) => void>();
 
   constructor(root: string, options: WriteRegistryOptions = {}) {
@@ -86,7 +89,15 @@ export class RegistryCore {
   }
 
   tellChange(change: CommittedChange): void {
+    const [from, to] = change.paths;
+    const isUndo = change.action === 'undo';
+    if (from !== undefined && to !== undefined) this.#moves.push(isUndo ? [to, from] : [from, to]);
     tell(this.#changeListeners, change);
+  }
+
+  /** Where a note lies by now that was read at `path`, or was to be. */
+  placeOf(path: string): string {
+    return this.#moves.reduce((place, [from, to]) => rebasePath(place, from, to) ?? place, path);
   }
 
   setBlocked(cause: RegistryBlockCause | null): void {
