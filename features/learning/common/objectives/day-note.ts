@@ -39,12 +39,12 @@ const TEXTS = {
 const HEADING = new RegExp(
   `^# (?:${Object.values(TEXTS)
     .map(({ heading }) => heading)
-    .join('|')}) · `,
+    .join('|')}) · \\S+$`,
 );
 const FIXED_LINES = new Set<string>(Object.values(TEXTS).flatMap(({ made, none }) => [made, none]));
 const TASK = /^- \[([ xX])\] (.*)$/;
-/** Of an objective, below its text. */
-const DETAIL = /^ {6}(?:\*.*\*|<sub>.*<\/sub>)$/;
+/** Keywords and notes of an objective, below its text. */
+const DETAIL = /^ {6}<sub>.*<\/sub>$/;
 
 export function dayNotePath(date: string): string {
   return `tasks/daily/${date}.md`;
@@ -60,14 +60,14 @@ export function dayNoteMarkdown(record: DailyObjectives, lang: Language): string
 }
 
 /**
- * The note with today's objectives in place of those that `formerTexts` names; null when the note is
+ * The note with today's objectives in place of the `former` ones; null when the note is
  * the user's own. What they added stays, below.
  */
 export function updatedDayNote(
   note: string,
   record: DailyObjectives,
   lang: Language,
-  formerTexts: readonly string[] = [],
+  former: readonly DailyObjective[] = [],
 ): string | null {
   if (provenanceFrontmatter(note).source !== SOURCE) return null;
   const end = frontmatterEnd(note);
@@ -78,10 +78,7 @@ export function updatedDayNote(
     .map((line) => stamps.find((stamp) => keyOf(stamp) === keyOf(line)) ?? line)
     .join('\n');
   const lines = note.slice(end).split('\n');
-  const own = ownLines(
-    lines,
-    new Set([...formerTexts, ...record.objectives.map(({ text }) => text)].map(oneLine)),
-  );
+  const own = ownLines(lines, [...former, ...record.objectives]);
   const first = own.indexOf(true);
   const last = own.lastIndexOf(true);
   if (first === -1) return [header.trimEnd(), '', ...linesOf(record, lang), ...lines].join('\n');
@@ -107,11 +104,16 @@ export function dayNoteTicks(note: string): Map<string, boolean> {
 }
 
 /** Which lines the application wrote. */
-function ownLines(lines: readonly string[], texts: ReadonlySet<string>): boolean[] {
+function ownLines(
+  lines: readonly string[],
+  objectives: readonly Pick<DailyObjective, 'text' | 'why'>[],
+): boolean[] {
+  const texts = new Set(objectives.map(({ text }) => oneLine(text)));
+  const reasons = new Set(objectives.map(({ why }) => reasonLine(why)));
   let isInObjective = false;
   return lines.map((line) => {
     const task = TASK.exec(line)?.[2];
-    if (isInObjective && DETAIL.test(line)) return true;
+    if (isInObjective && (DETAIL.test(line) || reasons.has(line))) return true;
     isInObjective = task !== undefined && texts.has(oneLine(task));
     return isInObjective || HEADING.test(line) || FIXED_LINES.has(line);
   });
@@ -128,12 +130,16 @@ function blockOf({ done, text, why, keywords, doneNote }: DailyObjective, lang: 
   const { keywords: label, by } = TEXTS[lang];
   return [
     `- [${done ? 'x' : ' '}] ${oneLine(text)}`,
-    why && `      *${oneLine(why)}*`,
+    why && reasonLine(why),
     keywords.length > 0 && `      <sub>${label} : ${keywords.join(', ')}</sub>`,
     doneNote && `      <sub>✓ ${by} [[${withoutMd(doneNote)}]]</sub>`,
   ]
     .filter(Boolean)
     .join('\n');
+}
+
+function reasonLine(why: string): string {
+  return `      *${oneLine(why)}*`;
 }
 
 function stampsOf({ signalsHashShort, generatedAt }: DailyObjectives, lang: Language): string[] {

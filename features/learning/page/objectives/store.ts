@@ -95,8 +95,7 @@ async function writeOnce(
   }
   takeTicks(record.date, note, former);
   const ticked = withTicks(record, dayNoteTicks(note), former, Date.now());
-  const formerTexts = former.map(({ text }) => text);
-  const text = updatedDayNote(note, ticked, outputLanguage, formerTexts);
+  const text = updatedDayNote(note, ticked, outputLanguage, former);
   if (text === null || text === note) return;
   await vault.writeNote(path, text, context, { expectedContent: note });
 }
