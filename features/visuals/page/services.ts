@@ -41,9 +41,9 @@ export interface VisualWrites {
     spec: VisualSpec,
     options: NewVisualOptions,
   ): Promise<{ path: string; name: string; spec: VisualSpec }>;
-  /** The note keeps its name and its id. */
-  replace(path: string, spec: VisualSpec): Promise<void>;
-  /** Only while the stored drawing still reads `expected`. */
+  /** The note keeps its name and its id. Only while the stored drawing still reads `expected`. */
+  replace(path: string, spec: VisualSpec, expected: string): Promise<void>;
+  /** What the user made of the drawing, under the same condition. */
   saveSpec(path: string, spec: VisualSpec, expected: string): Promise<void>;
   reanchor(path: string, anchor: VisualAnchor): Promise<void>;
   /** Its file keeps its name. */

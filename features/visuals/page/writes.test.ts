@@ -2,7 +2,7 @@ import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
 import { VISUAL_NOTE_NAME_RE } from '#vault/common/paths/index-infra.ts';
 import { say, specOf } from '../common/testing-specs.ts';
-import { parseVisualNote, serializeVisualNote } from '../common/text/note-file.ts';
+import { parseVisualNote, serializeVisualNote, specBlockJson } from '../common/text/note-file.ts';
 import { createVisualWrites } from './writes.ts';
 
 const spec = specOf({ type: 'pipeline', steps: [{ id: 'a', label: say('Rain') }] }, 'Tea');
@@ -39,6 +39,9 @@ test('another title is known at once, wherever it comes from', async () => {
   const titles: string[] = [];
   onTestFinished(eventBus.on('note:title-changed', ({ title }) => void titles.push(title)));
   await writes.reanchor(path, { kind: 'whole', hash: '1' });
-  await writes.replace(path, { ...spec, title: say('Coffee') });
+  const read = specBlockJson(files[path]!)!;
+  await writes.replace(path, { ...spec, title: say('Coffee') }, read);
   expect(titles).toEqual(['Coffee']);
+  // By now somebody else may have worked on the drawing.
+  await expect(writes.replace(path, spec, read)).rejects.toThrow('conflict');
 });

@@ -77,10 +77,10 @@ export function createVisualWrites(options: VisualWritesOptions): VisualWrites {
       const made = await create(copy, (spec) => replaceSpecInNote(note, spec)!, 'user');
       return made.path;
     },
-    replace: (path, spec) =>
-      rewrite(path, (stored) => ({ ...spec, id: stored.id }), {
-        ...buildWriteContext('kivo', 'visuals', [path], BY_KIVO),
-      }),
+    replace(path, spec, expected) {
+      const context = buildWriteContext('kivo', 'visuals', [path], BY_KIVO);
+      return rewrite(path, (stored) => ({ ...spec, id: stored.id }), context, expected);
+    },
     reanchor(path, anchor) {
       const context = buildWriteContext('user', 'visuals', [path], { reason: 'visual-reanchor' });
       return rewrite(
@@ -133,14 +133,19 @@ export function createVisualWrites(options: VisualWritesOptions): VisualWrites {
   };
 }
 
-/** With what the user may have changed in the note meanwhile. */
+/**
+ * With what the user may have changed in the note meanwhile. A drawing that no longer reads `expected`
+ * stays as it is.
+ */
 async function rewrite(
   path: string,
   change: (stored: VisualSpec) => VisualSpec,
   context: WriteContext,
+  expected?: string,
 ): Promise<void> {
   for (let attempt = 1; attempt <= 2; attempt++) {
     const note = await readVisual(path);
+    if (expected !== undefined && specBlockJson(note) !== expected) break;
     const parsed = parseVisualNote(note);
     if (!parsed.ok) throw new VisualWriteError('invalidSpec');
     if (await writeOver(path, note, change(parsed.spec), context)) return;

@@ -47,7 +47,8 @@ type Task =
       path: string;
       original: string;
     }
-  | { kind: 'replace'; service: VisualGenerationService; path: string };
+  /** `json` is the drawing as it was read. */
+  | { kind: 'replace'; service: VisualGenerationService; path: string; json: string };
 
 export function createVisualizeSession(host: VisualizeOptions) {
   const { sheet, restoreFocus } = host;
@@ -130,16 +131,17 @@ export function createVisualizeSession(host: VisualizeOptions) {
   }
 
   async function place(spec: VisualSpec, display: EmbedDisplay): Promise<string | undefined> {
-    const error = await (task?.kind === 'replace'
-      ? replace(task.path, spec)
-      : insert(spec, display));
+    const error = await (task?.kind === 'replace' ? replace(task, spec) : insert(spec, display));
     if (error && !drawer?.isOpen()) tell('error', `error.${error}`);
     return error;
   }
 
-  async function replace(path: string, spec: VisualSpec): Promise<string | undefined> {
+  async function replace(
+    { path, json }: Extract<Task, { kind: 'replace' }>,
+    spec: VisualSpec,
+  ): Promise<string | undefined> {
     try {
-      await visualServices()!.writes.replace(path, spec);
+      await visualServices()!.writes.replace(path, spec, json);
     } catch (error) {
       return writeFailureCode(error);
     }
@@ -210,7 +212,7 @@ export function createVisualizeSession(host: VisualizeOptions) {
     const passage = currentPassage(found);
     if (!passage) return tell('info', 'create.reselect', 'create.reselectSub');
     const newId = () => found.spec.id;
-    task = { kind: 'replace', service: { ...services.generation, newId }, path };
+    task = { kind: 'replace', service: { ...services.generation, newId }, path, json: found.json };
     const { source, text, isWhole } = passage;
     const input = inputOf(source, text, isWhole, drawableBody(found.sourceText));
     openDrawer({ input, scope: 'regenerate', inline: false });
