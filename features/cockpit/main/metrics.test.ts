@@ -66,6 +66,14 @@ test('the notes of the months follow once a day, and wait for a vault that is aw
   expect(await stored()).toMatchObject({ lastSnapshotDate: '2026-08-03', pendingMonths: [] });
 });
 
+test('a note of the user’s own at the place of a month stays', async () => {
+  const { upsert, vault } = await open();
+  await mkdir(join(vault.root, 'tasks/metrics'), { recursive: true });
+  await writeFile(join(vault.root, 'tasks/metrics/2026-08.md'), '# Août\n\nUn mot de Marta.\n');
+  expect(await upsert([point(1)])).toMatchObject({ ok: true, snapshot: { failed: [] } });
+  expect(await vault.read('tasks/metrics/2026-08.md')).toBe('# Août\n\nUn mot de Marta.\n');
+});
+
 test('a damaged file is kept beside the new one', async () => {
   const damaged = '{"series": {"cash": [';
   const { upsert, vault, stored } = await open({ 'metrics.json': damaged });

@@ -7,10 +7,10 @@ import { isMissingPath, toIpcError } from '#base/main/ipc/errors.ts';
 import { createQueue } from '#base/main/queue.ts';
 import { userDataPath } from '#base/main/user-data.ts';
 import type { ChannelCall } from '#contract/channels/index.ts';
-import { writeSystemVaultFile } from '#vault/main/registry/index.ts';
-import { safeVaultPath } from '#vault/main/safe-path.ts';
+import { systemWriteContext } from '#vault/common/registry/write-context.ts';
+import { getWriteRegistry } from '#vault/main/registry/index.ts';
 import type { MetricPoint } from '../common/metrics/ids.ts';
-import { metricsMonthPath, renderMonth } from '../common/metrics/month-note.ts';
+import { isMonthNote, metricsMonthPath, renderMonth } from '../common/metrics/month-note.ts';
 import { monthSlice } from '../common/metrics/read.ts';
 import {
   dueMonths,
@@ -72,8 +72,9 @@ export function createMetrics({ vaultRoot, now, onApplied }: MetricsOptions) {
       const path = metricsMonthPath(month);
       const text = renderMonth(month, monthSlice(store, month), today);
       try {
-        const target = safeVaultPath(vaultRoot, path);
-        await writeSystemVaultFile(vaultRoot, target, text, 'metrics-snapshot');
+        const context = systemWriteContext('metrics-snapshot', [path]);
+        const change = (found: string) => (found === '' || isMonthNote(found) ? text : found);
+        await getWriteRegistry(vaultRoot).update(path, change, context, { create: true });
         written.push(path);
       } catch (error) {
         failed.push({ month, reason: toIpcError(error, 'metrics').code });

@@ -1,5 +1,6 @@
 // A month's figures as a note, for whoever reads the vault: the assistant, and people years from now.
 
+import { frontmatterField, noteYamlText } from '#vault/common/header/fields.ts';
 import type { MetricId } from './ids.ts';
 import type { DailyPoint, MetricSeries } from './read.ts';
 
@@ -23,8 +24,15 @@ const METRIC_LABELS: Readonly<Record<MetricId, string>> = {
   critical_bugs: 'Bugs critiques',
 };
 
+const GENERATOR = 'orvane-metrics';
+
 export function metricsMonthPath(month: string): string {
   return `tasks/metrics/${month}.md`;
+}
+
+/** The note says itself that it is written anew. Any other at its place is somebody's own. */
+export function isMonthNote(text: string): boolean {
+  return frontmatterField(noteYamlText(text) ?? '', 'generated_by') === GENERATOR;
 }
 
 export function renderMonth(month: string, entries: readonly MetricSeries[], today: string) {
@@ -44,7 +52,7 @@ export function renderMonth(month: string, entries: readonly MetricSeries[], tod
     '---',
     `month: "${month}"`,
     `generated: "${today}"`,
-    'generated_by: orvane-metrics',
+    `generated_by: ${GENERATOR}`,
     `metrics: [${entries.map(({ metricId }) => metricId).join(', ')}]`,
     '---',
     '',
