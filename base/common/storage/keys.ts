@@ -119,6 +119,8 @@ export const STORAGE_KEYS = {
   FIRST_TEXT_DRAFT: 'orvane.first-text.draft.v1',
   /** That text as it was when notes were last to come of it: it may be corrected since. */
   FIRST_TEXT_TRIED: 'orvane.first-text.tried.v1',
+  /** Under which name some of its notes stand already. */
+  FIRST_TEXT_NAME: 'orvane.first-text.name.v1',
   INGEST_NOTES_LANG: 'orvane.ingest.notesLang.v1',
   /** Which kind of source each text was that became notes. */
   INGEST_KINDS: 'orvane.ingest.kinds.v1',
@@ -212,6 +214,7 @@ export const UNIVERSE_SCOPED_KEYS: ReadonlySet<StorageKeyName> = new Set([
   'INGEST_DOCS_DISMISSED',
   'FIRST_TEXT_DRAFT',
   'FIRST_TEXT_TRIED',
+  'FIRST_TEXT_NAME',
   'INGEST_KINDS',
   'REVIEW_DISMISSED',
   'HIDDEN_PATHS',

@@ -131,9 +131,13 @@ function countOf(step: DumpStep, { steps, notes }: DumpProgress): string {
 
 function doneCard({ title, words, notes, missingPages: pages, isPlain, ...found }: DumpResult) {
   if (found.isOwn) return ownNoteCard(notes, found.relation);
-  const { question, relation, visual, waiting } = found;
+  const { question, relation, visual, waiting, written } = found;
+  const headline =
+    written > 0
+      ? notesText('done.title', written)
+      : escapeHtml(translatePlural('ingest.panel.notionsReused', notes.length));
   const level = (isFirst: boolean): Level => (isFirst ? 'primary' : 'secondary');
-  return `<h2>${notesText('done.title', notes.length)}</h2>${words ? wordsLine(title, words) : sourceLine(title)}
+  return `<h2>${headline}</h2>${words ? wordsLine(title, words) : sourceLine(title)}
     ${pages ? `<p class="tf-hint">${escapeHtml(translate('ocr.panel.missingPages', { pages }))}</p>` : ''}
     ${waiting ? `<p class="tf-hint">${escapeHtml(waiting)}</p>` : ''}
     <div class="tf-notes">${notes.map(openButton).join('')}</div>

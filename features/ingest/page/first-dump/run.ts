@@ -11,6 +11,8 @@ import { reportFirstValue } from '#features/learning/page/ritual/telemetry.ts';
 import { type LlmError, llmFailureMessage } from '#features/models/page/client.ts';
 import { completeQuick } from '#features/models/page/complete.ts';
 import type { NodeMap } from '#vault/common/links/wikilinks.ts';
+import { isSourceIndex } from '#vault/common/similarity.ts';
+import { isInfrastructureNote } from '#vault/common/structure/system-notes.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import { readContradictionList } from '#vault/page/tensions.ts';
@@ -67,7 +69,10 @@ export interface DumpProgress {
 
 export interface DumpResult {
   title: string;
+  /** With those on the same things that were there. */
   notes: readonly CreatedNote[];
+  /** So many of them are new. */
+  written: number;
   /** Pages of a PDF that have no text; may be empty. */
   missingPages?: string | undefined;
   /** What is left for another try, in a sentence; may be empty. */
@@ -105,7 +110,11 @@ export async function runDump(
 ): Promise<DumpResult> {
   refuseWhileBusy();
   const entries = Object.values(getNoteIndexManifest()?.entries ?? {});
-  const earlier = new Map(entries.map(({ path, title }) => [path, title]));
+  const earlier = new Map(
+    entries
+      .filter(({ path }) => !isInfrastructureNote(path) && !isSourceIndex(path))
+      .map(({ path, title }) => [path, title]),
+  );
   let progress: DumpProgress = { steps: FIRST_STEPS, notes: 0 };
   const tell = (changes: Partial<DumpProgress>) => {
     progress = { ...progress, ...changes };
@@ -172,7 +181,7 @@ export async function runDump(
     tensions,
     neighborsOf: options.neighborsOf,
   });
-  if (!concepts) return { title, notes, isOwn: true, isPlain, relation };
+  if (!concepts) return { title, notes, written: notes.length, isOwn: true, isPlain, relation };
   tell({ question, relation });
   step('diagram', 'active');
   const visual = signal.aborted ? undefined : await drawFreshNotes(fresh, options.nodes, lang);
@@ -182,6 +191,7 @@ export async function runDump(
     title,
     words,
     notes,
+    written: notesCreated.length,
     missingPages,
     waiting: waitingMessage(concepts),
     isPlain,

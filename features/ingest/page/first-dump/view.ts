@@ -20,6 +20,7 @@ import {
   readDumpText,
 } from '../../common/first-dump/input.ts';
 import { FIRST_STEPS } from '../../common/first-dump/steps.ts';
+import { isSameText } from '../../common/own-words.ts';
 import { storeWords } from '../ui/store-files.ts';
 import { type DumpCard, dumpCardMarkup, hasContent, takesText } from './cards.ts';
 import type { DumpOptions, DumpProgress } from './run.ts';
@@ -177,6 +178,7 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
     typed = '';
     keepDraft();
     writeStoredString('FIRST_TEXT_TRIED', '');
+    writeStoredString('FIRST_TEXT_NAME', '');
   }
 
   async function takeFiles(files: readonly File[]): Promise<void> {
@@ -214,6 +216,10 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
     isEngaged = true;
     if (isTyped && input.kind === 'text') {
       input.former = readStoredString('FIRST_TEXT_TRIED', '');
+      // Whoever corrects its first line goes on with the notes that stand.
+      if (isSameText(input.former, input.text)) {
+        input.title = readStoredString('FIRST_TEXT_NAME', '') || input.title;
+      }
       writeStoredString('FIRST_TEXT_TRIED', input.text);
     }
     const turn = ++latest;
@@ -228,7 +234,9 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
       };
       const result = await runDump(input, options, tell, signal);
       if (turn !== latest) return;
-      if (isTyped && !result.waiting) forgetDraft(); // else it is tried again
+      if (isTyped && result.waiting)
+        writeStoredString('FIRST_TEXT_NAME', title); // it is tried again
+      else if (isTyped) forgetDraft();
       show({ kind: 'done', ...result });
     } catch (error) {
       console.warn('[dump]', error);
