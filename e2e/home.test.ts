@@ -199,7 +199,7 @@ test('what waits is told until it is done or put aside', async () => {
   const step = () => pill.getAttribute('data-step');
   await expect.poll(step).toBe('inbox-pile');
   await rm(join(app.folders.vault, names[0]!));
-  await expect.poll(step, { timeout: 8000 }).toBe('inbox');
+  await expect.poll(step).toBe('inbox');
 
   const setup = page.locator('.setup-card-count');
   await expect.poll(() => setup.innerText()).toMatch(/^1\s?\/\s?4$/);

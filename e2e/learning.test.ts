@@ -264,7 +264,7 @@ test('the objectives of the day are ticked by notes, and keep what people write'
   await writeFile(file, `${await read()}Ma note du soir\n`);
   await mkdir(join(folders.vault, 'Projets'));
   await writeFile(join(folders.vault, 'Projets/Alpha.md'), 'Alpha');
-  await expect.poll(read, { timeout: 8000 }).toMatch(/- \[x\] Relire Alpha/);
+  await expect.poll(read).toMatch(/- \[x\] Relire Alpha/);
   expect(await read()).toContain('      <sub>✓ par [[Projets/Alpha]]</sub>');
   expect(await read()).toContain('Ma note du soir');
 

@@ -116,8 +116,8 @@ test('a folder goes online without what would leak, is updated, and is taken dow
   await app.page.evaluate(() =>
     dispatchEvent(new CustomEvent('orvane:note-open', { detail: { path: 'Work/A.md' } })),
   );
-  await app.page.locator('#note-reader [data-action="toggle-more"]').click({ timeout: 8000 });
-  await app.page.locator('[data-more="publish"]').click({ timeout: 8000 });
+  await app.page.locator('#note-reader [data-action="toggle-more"]').click();
+  await app.page.locator('[data-more="publish"]').click();
   await app.page.getByText('Site publié — lien copié').waitFor();
   expect((await shownBoxes(app.folders)).at(-1)).toMatchObject({
     message: expect.stringContaining(`a-site.localhost:${port}`),
