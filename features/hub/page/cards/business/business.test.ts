@@ -1,9 +1,12 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { utcDateIso } from '#base/common/local-date.ts';
+import { localDateIso, utcDateIso } from '#base/common/local-date.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import type { PageBridge } from '#base/page/orvane-bridge.ts';
+import { dayBefore } from '../../../common/business/alerts.ts';
 import { createVaultHub } from '../../hub.ts';
+import type { HubOptions } from '../../options.ts';
+import { loadSignals } from './signals-service.ts';
 
 const nothing = () => {};
 
@@ -37,15 +40,16 @@ const today = utcDateIso();
 const figure = (metricId: string, value: number, delta30Pct: number | null = null, delta30 = 0) => {
   return { metricId, latest: { date: today, value }, delta30, delta30Pct };
 };
-const point = (value: number, source: string) => {
-  return { date: today, value, bySource: [{ source, value }] };
+const point = (value: number, source: string, date = today) => {
+  return { date, value, bySource: [{ source, value }] };
 };
 
 test('figures of the user, each with how it changed', async () => {
+  const thisMonth = localDateIso(new Date()); // in Greenwich it may be another
   const series = [
-    { metricId: 'ai_costs', points: [point(3000, 'openai')] },
+    { metricId: 'ai_costs', points: [point(3000, 'openai', thisMonth)] },
     { metricId: 'mrr', points: [point(220_000, 'stripe'), point(234_000, 'stripe')] },
-    { metricId: 'revenue', points: [point(10_000, 'stripe')] },
+    { metricId: 'revenue', points: [point(10_000, 'stripe', thisMonth)] },
     { metricId: 'cash', points: [point(5000, 'manual')] },
     { metricId: 'expenses', points: [point(4000, 'manual')] },
   ];
@@ -90,6 +94,17 @@ test('figures of the user, each with how it changed', async () => {
   await expect.poll(() => complete.mock.calls.length).toBe(2);
   await expect.element(page.getByText('Régénérer')).toBeVisible(); // the failed one is over
   expect(text('biz-intelligence')).toContain('Les modèles pèsent.');
+});
+
+test('figures of this evening count where it is tomorrow in Greenwich already', async () => {
+  const series = [
+    { metricId: 'cash', points: [point(5000, 'manual')] },
+    { metricId: 'expenses', points: [point(4000, 'manual')] },
+  ];
+  const metrics = { read: async () => ({ ok: true, series }) };
+  vi.stubGlobal('orvane', { metrics } as unknown as PageBridge);
+  const { alerts } = await loadSignals({ nodes: [] } as unknown as HubOptions, dayBefore(today, 1));
+  expect(alerts).toMatchObject([{ rule: 'cash-runway', data: { runwayMonths: 1.3 } }]);
 });
 
 test('priorities are written while somebody types without a pause', async () => {

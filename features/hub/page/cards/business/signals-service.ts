@@ -1,6 +1,7 @@
 // The alerts of now, and the report that a model writes once a day. Nobody waits for the model: the card
 // hears when it is done.
 
+import { utcDateIso } from '#base/common/local-date.ts';
 import { recordOf } from '#base/common/records.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
@@ -41,7 +42,7 @@ const NOTES_TOLD = 15;
 let running: { day: string } | undefined;
 let alertedOn = '';
 
-/** `anew` asks for another report in place of today's. */
+/** `day` is the user's own; `anew` asks for another report in place of today's. */
 export async function loadSignals(
   { nodes }: HubOptions,
   day: string,
@@ -56,9 +57,10 @@ export async function loadSignals(
     .sort((a, b) => b.mtime! - a.mtime!)
     .slice(0, RECENT_NOTES)
     .map(({ id }) => id);
+  const today = utcDateIso(); // as figures are dated: in America those of this evening are of tomorrow
   const alerts = evaluateBusinessAlerts({
     series,
-    today: day,
+    today,
     recentNotePaths: notePaths,
     monthObjectives: sections.find(({ id }) => id === 'month')?.items ?? [],
   });
@@ -80,7 +82,7 @@ export async function loadSignals(
     series,
     alerts,
     sections,
-    today: day,
+    today,
     language: readProfilePreferences().outputLanguage,
     recentNotes: notePaths.slice(0, NOTES_TOLD).map((path) => {
       return { path, title: sourceTitleOfPath(path) };
@@ -91,18 +93,18 @@ export async function loadSignals(
     notePaths,
     alertRules: alerts.map(({ rule }) => rule),
   };
-  void generate(facts, bounds, report, anew);
+  void generate(day, facts, bounds, report, anew);
   return { ...state, report: null, isGenerating: true };
 }
 
 /** Where no new report comes of it, the `former` one of today stays. */
 async function generate(
+  day: string,
   facts: ReportFacts,
   bounds: ReportBounds,
   former: BusinessReport | null,
   anew: boolean,
 ): Promise<void> {
-  const { today: day } = facts;
   const run = (running = { day });
   writeStoredJson('INTELLIGENCE_DAILY', { day, report: former }); // asked once a day, whatever comes of it
   let report = former;
