@@ -94,7 +94,7 @@ beforeAll(async () => {
     files: {
       ...Object.fromEntries(old.map((path, at) => [path, `Au jour ${at}, il a plu.\n`])),
       'Notes/Mémoire.md': 'Ma mémoire flanche.\n',
-      'Notes/Tomates.md': `---\ncreated: ${localDateIso(new Date(Date.now() - 2 * DAY))}\n---\n# Tomates\n\nLes tomates demandent six heures de soleil chaque jour. Un paillage épais garde la terre humide pendant les semaines sèches. Tailler les gourmands nourrit les fruits.\n`,
+      'Notes/Tomates.md': `---\ncreated: ${localDateIso(new Date(Date.now() - DAY))}\n---\n# Tomates\n\nLes tomates demandent six heures de soleil chaque jour. Un paillage épais garde la terre humide pendant les semaines sèches. Tailler les gourmands nourrit les fruits.\n`,
       'Notes/Café du matin.md': COFFEE,
       'Notes/Le café le matin.md': COFFEE,
       'Décisions/Café.md': `---\nreview: ${soon}\ntags: [décision]\n---\n# Café\n\nPlus de café après seize heures.\n`,
@@ -164,7 +164,7 @@ test('a passage becomes a drawing', async () => {
   await page.locator('#note-reader .zv-figure img').first().waitFor();
 });
 
-test('its cards come back the next day, with a recall and a decision, and no model', async () => {
+test('its cards come back two days later, with a recall and a decision, and no model', async () => {
   const { page } = app;
   await command('révision', 'Révision');
   for (let times = 0; times < 2; times++) {
@@ -176,7 +176,8 @@ test('its cards come back the next day, with a recall and a decision, and no mod
   await page.locator('.fr-summary[data-mode="completed"]').waitFor();
   await app.ask((orvane) => orvane.settings.write({ routing: { quick: [], synthesis: [] } }));
 
-  await page.clock.setFixedTime(new Date(Date.now() + DAY + 3_600_000));
+  // Not tomorrow: in America the notes of this evening are dated so.
+  await page.clock.setFixedTime(new Date(Date.now() + 2 * DAY + 3_600_000));
   await page.reload();
   await page.locator('.vault-hub').waitFor();
   await page.keyboard.press('Control+Alt+r');

@@ -3,7 +3,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { quotaMessage, toastQuotaExceeded } from './quota-message.ts';
 
 test('a reached limit says which, until when and what helps', () => {
-  const { title, sub } = quotaMessage('network_monthly', 'en', '2026-12-24T10:00:00Z');
+  const { title, sub } = quotaMessage('network_monthly', 'en', new Date(2026, 11, 24, 10));
   expect(title).toBe('Free AI limit reached on this network');
   expect(sub).toMatch(/^Credits used up — resets on December 24, 2026.*\. Several devices/);
   expect(quotaMessage('other', 'fr', 'soon').sub).toMatch(/^Réessaie plus tard/);
