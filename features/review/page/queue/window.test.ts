@@ -139,6 +139,7 @@ test('a merge that a changed note stopped goes on from the newest texts, and fro
     changes: { from: 0, insert: 'By hand\n' },
   });
   notes.set('B/tea.md', 'B/tea.md\n\nNewer.\n');
+  await expect.poll(() => find('[data-mwb="apply"]:enabled')).toBeTruthy(); // the title was looked at
   find('[data-mwb="apply"]').click();
   await expect.poll(() => find('[data-mwb="renew"]')).toBeTruthy();
   find('[data-mwb="renew"]').click();
