@@ -86,6 +86,13 @@ test('a source has a sheet and a cover, and an edit changes no more than the for
   // Another program gave the source its sheet after the library was read.
   expect(await operations.readForEdit(source)).toMatchObject({ author: 'Zola' });
 
+  // Somebody wrote in the sheet while its form was open.
+  const read = await operations.readForEdit(source);
+  files.set(sheet, files.get(sheet)!.replace('rating: 5', 'description: "De Marta"'));
+  await operations.update(source, { ...fields, author: 'Émile Zola' }, read);
+  expect(files.get(sheet)).toMatch(/author: 'Émile Zola'/);
+  expect(await operations.readForEdit(source)).toMatchObject({ description: 'De Marta' });
+
   const before = files.get(sheet);
   locked = sheet;
   await expect(operations.update(source, fields)).rejects.toThrow();

@@ -166,7 +166,7 @@ export function createLibraryOperations(host: LibraryHost): LibraryOperations {
       });
     },
     add: (fields, cover) => addSource(fields, cover, lang()),
-    update: (source, fields) => updateSource(source, fields, lang()),
+    update: (source, fields, read) => updateSource(source, fields, lang(), read),
     setCover: (source, cover) => setSourceCover(source, cover, lang()),
   };
 

@@ -73,6 +73,7 @@ export interface LibraryOperations {
   keepAnswer(target: PersonaTarget, kept: KeptAnswer): Promise<string>;
   /** Answers the folder of the source. */
   add(fields: SourceFields, cover: CoverFile | null): Promise<string>;
-  update(source: LibrarySource, fields: SourceFields): Promise<void>;
+  /** What `fields` have as it was `read` stays as somebody may have written it since. */
+  update(source: LibrarySource, fields: SourceFields, read?: SourceDetails): Promise<void>;
   setCover(source: LibrarySource, cover: CoverFile): Promise<void>;
 }

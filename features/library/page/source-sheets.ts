@@ -8,7 +8,7 @@ import { setFrontmatterScalar } from '#vault/common/header/fields.ts';
 import { joinPath } from '#vault/common/paths/entries.ts';
 import { buildWriteContext, type WriteContext } from '#vault/common/registry/write-context.ts';
 import { generatedCoverSvg, SOURCE_COVERS_FOLDER } from '#vault/common/sources/covers.ts';
-import { mergeSourceFrontmatter } from '#vault/common/sources/metadata.ts';
+import { mergeSourceFrontmatter, readSourceMeta } from '#vault/common/sources/metadata.ts';
 import { coverSlug, sanitizeSourceTitle } from '#vault/common/sources/names.ts';
 import {
   SOURCE_NOTE_NAME,
@@ -26,7 +26,12 @@ import {
 } from '#vault/page/structure.ts';
 import type { LibraryKind, LibrarySource } from '../common/corpus-graph.ts';
 import { invalidateCorpusGraph } from './corpus-graph.ts';
-import { type CoverFile, type SourceFields, SourceGoneError } from './operations.ts';
+import {
+  type CoverFile,
+  type SourceDetails,
+  type SourceFields,
+  SourceGoneError,
+} from './operations.ts';
 
 export function sheetPath(folder: string): string {
   return joinPath(folder, SOURCE_NOTE_NAME);
@@ -72,13 +77,31 @@ export async function updateSource(
   { path, cover }: LibrarySource,
   fields: SourceFields,
   lang: Language,
+  read?: SourceDetails,
 ): Promise<void> {
-  const meta = metaOf(fields);
   await writeSheet(path, (sheet) =>
     sheet === null
-      ? sourceNoteMarkdown({ ...meta, cover }, lang)
-      : mergeSourceFrontmatter(sheet, meta, lang),
+      ? sourceNoteMarkdown({ ...metaOf(fields), cover }, lang)
+      : mergeSourceFrontmatter(sheet, metaOf(changedFields(fields, read, sheet)), lang),
   );
+}
+
+/** The fields, but those that nobody changed since they were `read` are as the sheet has them now. */
+function changedFields(
+  fields: SourceFields,
+  read: SourceDetails | undefined,
+  sheet: string,
+): SourceFields {
+  if (!read) return fields;
+  const now = readSourceMeta(sheet, Number.POSITIVE_INFINITY);
+  const isSame = (name: 'author' | 'description' | 'tags') =>
+    String(fields[name] ?? '') === String(read[name] ?? '');
+  return {
+    ...fields,
+    ...(isSame('author') && { author: now.author }),
+    ...(isSame('description') && { description: now.description }),
+    ...(isSame('tags') && { tags: now.tags }),
+  };
 }
 
 export async function setSourceCover(

@@ -55,7 +55,7 @@ export function createSourceEditing(
       details,
       onClose: close,
       async onSave(fields, cover) {
-        if (source) await operations.update(source, fields);
+        if (source) await operations.update(source, fields, details);
         const id = source ? source.id : await operations.add(fields, cover);
         if (form === mine) close(); // another may have been opened meanwhile
         const message = translate(`library.toast.source${source ? 'Updated' : 'Added'}`);
