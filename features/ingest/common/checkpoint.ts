@@ -5,6 +5,7 @@ import { parseRecord } from '#base/common/parse-json.ts';
 import { isRecord, listOf, recordOf, type UnknownRecord } from '#base/common/records.ts';
 import { isLanguage } from '#contract/texts/languages.ts';
 import { contentHash } from '#vault/common/note-index/entry.ts';
+import { baseName, noteBaseName } from '#vault/common/paths/entries.ts';
 import { type Concept, type ConceptPlan, RELATION_KINDS, SECTION_KINDS } from './concept-plan.ts';
 import { isIngestIndexPath } from './file-name.ts';
 import type { Idea } from './ideas.ts';
@@ -263,14 +264,16 @@ export function outcomeOf(checkpoint: IngestCheckpoint): IngestWriteOutcome {
     return !existing.available || (!proposalPublished && !unwritten.includes(note));
   };
   const written = notes.flatMap(({ receipt, now = receipt?.path, planned }) =>
-    receipt ? [{ path: now ?? null, planned }] : [],
+    receipt ? [{ path: now ?? null, planned, receipt }] : [],
   );
   return {
     checkpoint,
     indexPath: indexReceipt?.path ?? null,
-    notesCreated: written.flatMap(({ path, planned: { title } }) =>
-      path === null ? [] : [{ path, title }],
-    ),
+    notesCreated: written.flatMap(({ path, planned: { title }, receipt }) => {
+      if (path === null) return [];
+      const isRenamed = baseName(path) !== baseName(receipt.path);
+      return [{ path, title: isRenamed ? noteBaseName(path) : title }];
+    }),
     notesDeleted: written.flatMap(({ path, planned }) =>
       path === null ? [{ path: planned.path, title: planned.title }] : [],
     ),

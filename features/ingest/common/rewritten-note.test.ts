@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { frontmatterYaml } from '#vault/common/header/frontmatter.ts';
 import { addLinksToNote } from './connections.ts';
 import { rewrittenNote } from './rewritten-note.ts';
 
@@ -20,6 +21,7 @@ test('a note that is written anew keeps its new name, and the links that it got'
   );
 });
 
-test('tags that somebody chose stay', () => {
-  expect(written(BEFORE.replace('[a]', '[a, matin]'))).toBe(FRESH.replace('[a, b]', '[a, matin]'));
+test('the tags and the domain that somebody chose stay', () => {
+  const file = (text: string) => text.replace(/tags: .*/, 'tags: [a, matin]\ndomain: Cuisine');
+  expect(frontmatterYaml(written(file(BEFORE)))).toBe(frontmatterYaml(file(FRESH)));
 });

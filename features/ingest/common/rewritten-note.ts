@@ -4,10 +4,9 @@ import type { Language } from '#contract/texts/languages.ts';
 import { frontmatterBody, frontmatterSpan } from '#vault/common/header/frontmatter.ts';
 import { valueEnd } from '#vault/common/header/properties.ts';
 import { findWikilinks, parseWikilinkTarget } from '#vault/common/links/wikilinks.ts';
-import { readIndexTags } from '#vault/common/note-index/entry.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
 import { addLinksToNote, keepAcceptedLinks } from './connections.ts';
-import { KEPT_KEYS, TAGS_KEY, wordsOf } from './words-of-note.ts';
+import { FILING_KEYS, KEPT_KEYS, wordsOf } from './words-of-note.ts';
 
 /**
  * The `fresh` text with the name, the accepted links and the other signs that the note got between
@@ -32,8 +31,9 @@ function shownWords(link: string): string {
 function withKeptKeys(text: string, before: string, now: string): string {
   const [header, kept] = [headerLines(text), headerLines(now)];
   if (!header || !kept) return text;
-  const isTagged = tagsOf(before) !== tagsOf(now);
-  for (const key of isTagged ? [...KEPT_KEYS, TAGS_KEY] : KEPT_KEYS) {
+  const former = headerLines(before) ?? [];
+  const isChanged = (key: string) => linesOf(former, key) !== linesOf(kept, key);
+  for (const key of [...KEPT_KEYS, ...FILING_KEYS.filter(isChanged)]) {
     const from = spanOf(kept, key);
     if (!from) continue;
     const [start, end] = spanOf(header, key) ?? [header.length, header.length];
@@ -44,8 +44,8 @@ function withKeptKeys(text: string, before: string, now: string): string {
   return text.slice(0, yamlFrom) + yaml + text.slice(closeFrom);
 }
 
-function tagsOf(text: string): string {
-  return readIndexTags(text).join('\n');
+function linesOf(lines: readonly string[], key: string): string {
+  return lines.slice(...(spanOf(lines, key) ?? [0, 0])).join('\n');
 }
 
 function headerLines(text: string): string[] | undefined {

@@ -61,7 +61,7 @@ test.each([
     keptPrivate(NOTE, 'x'),
     releasedFromPrivate(keptPrivate(NOTE, 'x')),
   ],
-  ['a tag', NOTE, NOTE.replace('[a]', '[a, b]')],
+  ['a tag', NOTE, NOTE.replace('[a]', "['a', 'b']\nupdated: '2026-03-01'")],
   ['another name', NOTE, afterMove('Thé.md', 'Thé vert.md')],
   ['links to a note that was renamed', NOTE, afterMove('Eau.md', 'Cuisine/Eau chaude.md')],
   ['links to notes that were merged', NOTE, afterMerge()],

@@ -10,30 +10,29 @@ import { baseName } from '#vault/common/paths/entries.ts';
 import { withoutStamp } from '#vault/common/registry/provenance-stamp.ts';
 import { withoutAcceptedLinks } from './connections.ts';
 
-/** What accepted links, the library and quizzes keep in a header. */
+/** What accepted links, the library, quizzes and the editor of properties keep in a header. */
 const OWN_KEYS = [
   ...['connects_to', 'bio', 'bio_checked', 'key_ideas', 'key_ideas_checked'],
-  ...[KIVO_SUMMARY_KEY, KIVO_SUMMARY_CHECKED_KEY, 'quiz_last', 'quiz_last_at'],
+  ...[KIVO_SUMMARY_KEY, KIVO_SUMMARY_CHECKED_KEY, 'quiz_last', 'quiz_last_at', 'updated'],
 ];
 
 /** Chosen for a note whatever it says. A new name of its file is its title, too. */
 const CHOSEN_KEYS = ['title', 'publish', 'made_from', 'cover'];
 
-/** People change it, or leave it to whoever writes the note. */
-export const TAGS_KEY = 'tags';
+/** People change them, or leave them to whoever writes the note. */
+export const FILING_KEYS: readonly string[] = ['tags', 'domain', 'aliases'];
 
 /** What stays in the header of a note that is written anew. */
 export const KEPT_KEYS: readonly string[] = [...CHOSEN_KEYS, ...OWN_KEYS];
 
 /**
- * True when nobody changed the words between the two, though the note may have another name or other
- * tags, and links may have followed their notes, been accepted, or been made of words that stood there.
+ * True when nobody changed the words between the two, though the note may have another name, other tags
+ * or another domain, and links may have followed their notes, been accepted, or been made of words that stood there.
  */
 export function hasSameWords(before: string, after: string): boolean {
-  const [a, b] = [before, after].map((text) => withoutKeys(text, [...CHOSEN_KEYS, TAGS_KEY])) as [
-    string,
-    string,
-  ];
+  const [a, b] = [before, after].map((text) =>
+    withoutKeys(text, [...CHOSEN_KEYS, ...FILING_KEYS]),
+  ) as [string, string];
   return wordsOf(a) === wordsOf(b) || plainWords(a, shownBy) === plainWords(b, shownBy);
 }
 

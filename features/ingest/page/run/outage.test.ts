@@ -288,6 +288,7 @@ test.each<[string, (text: string) => string, (string | RegExp)[]]>([
     const { concepts } = await ingest(book(4), { author: 'Ada', auto });
     expect(leftToModels(concepts!)).toBe(0);
     expect(files.has(path)).toBe(false);
+    expect(concepts!.notesCreated).toContainEqual({ path: place, title: 'Mon aaaa' });
     expect(files.get(place)).toContain('De aaaa, avec');
     expect(files.get(place)).not.toContain(BARE);
     for (const text of kept) expect(files.get(place)).toMatch(text);
