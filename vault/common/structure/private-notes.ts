@@ -61,7 +61,7 @@ export function agentEntryPath(path: string): boolean {
 /** Without their numbers, and without what the tree adds to the name of a copy. */
 function foldersOf(path: string): string[] {
   return folderNames(normalizePath(path)).map((name) =>
-    stripFolderPrefix(name).replace(/ \(copie(?: \d+)?\)$/, ''),
+    stripFolderPrefix(name).replace(/(?: \(copie(?: \d+)?\))+$/, ''),
   );
 }
 

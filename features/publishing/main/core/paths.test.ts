@@ -20,6 +20,7 @@ test('private places stay private, and a name that only begins alike is none', (
       'studio/a.md',
       '04. Journal/a.md',
       'Journal (copie)/a.md',
+      'Journal (copie) (copie 2)/a.md',
       '00. Capture/Daily notes/a.md',
       'Diario/a.md',
       '📓 05. Identité/a.md',
