@@ -18,7 +18,7 @@ let answer: (request: LlmRequest) => Promise<string> | string;
 let shortfall: Shortfall | undefined;
 let view: EditorView;
 
-for (const topic of ['toast:info', 'toast:error'] as const) {
+for (const topic of ['toast:info', 'toast:warn', 'toast:error'] as const) {
   eventBus.on(topic, (toast) => toasts.push(toast));
 }
 
@@ -32,6 +32,7 @@ beforeEach(() => {
   globalThis.orvane = {
     settings: { read: async () => ({ privacy: { ocrVisionEnabled: isOn } }) as never },
     vault: {
+      readSafe: async () => LINK,
       readBinary: async (path) => {
         const bytes = files.get(path);
         if (!bytes) return { ok: false, reason: 'missing', size: 0, limit: 0 };
@@ -83,6 +84,14 @@ test('the text lands below its image, though one goes on writing above', async (
   expect(view.state.doc.toString()).toBe(`more\n\na\n\n${LINK}\n\n# Read\n\nb\n\n${LINK}`);
   expect(subs().at(-1)).toContain('eye-1');
   expect(toasts[1]!.key).toBe(toasts[0]!.key); // it no longer says that one is at it
+});
+
+test('the words of a private image do not come into a public note without a word', async () => {
+  const image = 'Journal/assets/scan.png';
+  files.set(image, await picture('image/png', 8));
+  open(LINK);
+  expect(await transcribeIntoNote(view, image, LINK)).toBe(true);
+  expect(subs().at(-1)).toContain('scan.png');
 });
 
 test('without the opt-in nothing is read or sent', async () => {

@@ -8,6 +8,7 @@ import { ipcErrorText } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { tellPage } from '#base/page/page-events.ts';
 import { llmFailureMessage } from '#features/models/page/client.ts';
+import { findPrivateSource } from '#vault/page/private-sources.ts';
 import { importAtCursor, mediaNotePath, pickFiles } from '../media/import.ts';
 import { notePathFacet, transcribeHookFacet } from '../state.ts';
 import { TranscribeError } from './images.ts';
@@ -45,13 +46,16 @@ export async function transcribeIntoNote(
       key,
     });
     const { text, model } = await transcribeNoteImage(bridge, rel);
+    const warning = await privacyWarning(notePath, rel);
     if (!view.dom.isConnected || view.state.facet(notePathFacet)?.() !== notePath) {
       throw new Error(translate('editor.transcribe.err.closed'));
     }
     insertTranscription(view, snippet, text, near ?? view.state.selection.main.head);
-    eventBus.emit('toast:info', {
+    const sub = warning ?? (model && translate('editor.transcribe.doneSub', { model }));
+    eventBus.emit(warning ? 'toast:warn' : 'toast:info', {
       message: translate('editor.transcribe.done'),
-      ...(model && { sub: translate('editor.transcribe.doneSub', { model }) }),
+      ...(sub && { sub }),
+      ...(warning && { duration: TRANSCRIBE_TOAST_MS }),
       key,
     });
     return true;
@@ -62,6 +66,17 @@ export async function transcribeIntoNote(
   } finally {
     busyImages.delete(rel);
   }
+}
+
+/** For the words of a private image in a note that may be published. */
+async function privacyWarning(
+  notePath: string | null | undefined,
+  rel: string,
+): Promise<string | undefined> {
+  const title = await findPrivateSource([rel]);
+  if (title === undefined || !notePath) return undefined;
+  const isKept = (await findPrivateSource([notePath])) !== undefined;
+  return isKept ? undefined : translate('keptPrivate.mayRepeat', { title });
 }
 
 /** Lets the user choose an image, stores it in the note and writes it out. */
