@@ -29,7 +29,13 @@ export type ToolOutcome =
   | { status: 'nav'; tool: string; observation: string; display?: string }
   | { status: 'confirm'; tool: string; observation: string; pending: PendingAction }
   | { status: 'proposal'; tool: string; observation: string; proposal: ToolProposal }
-  | { status: 'error'; tool: string; error: string };
+  | {
+      status: 'error';
+      tool: string;
+      error: string;
+      /** The notes whose words it tells. */
+      sources?: readonly string[];
+    };
 
 /** An action of the application that waits for a yes. */
 export interface PendingAction {

@@ -34,6 +34,7 @@ export function notesOfAnswer(input: Given, steps: readonly AgentStep[]): string
 
 /** A note of which only the title was named does not count. */
 export function notesToldBy(outcome: ToolOutcome): readonly string[] {
+  if (outcome.status === 'error') return outcome.sources ?? [];
   if (outcome.status !== 'ok' || outcome.tool === 'list_recent') return [];
   if (outcome.tool !== 'search_vault') return outcome.sources ?? [];
   return searchHits(outcome).flatMap(({ path, excerpt }) => (excerpt ? path : []));

@@ -22,10 +22,18 @@ export interface ToolRun {
 }
 
 /** Tells the model what to do otherwise: a code, then " — " and a hint. */
-export class ToolRefusal extends Error {}
+export class ToolRefusal extends Error {
+  /** The notes whose words the message tells. */
+  readonly sources: readonly string[] | undefined;
 
-export function refuse(message: string): never {
-  throw new ToolRefusal(message);
+  constructor(message: string, sources?: readonly string[]) {
+    super(message);
+    this.sources = sources;
+  }
+}
+
+export function refuse(message: string, sources?: readonly string[]): never {
+  throw new ToolRefusal(message, sources);
 }
 
 export function textOf(values: ToolValues, name: string): string {

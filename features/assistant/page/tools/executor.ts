@@ -90,12 +90,11 @@ export async function executeToolCall(
     return { ...answer, tool, proposal: { ...answer.proposal, tool } };
   } catch (error) {
     const message = messageOf(error);
-    const isRefused = error instanceof ToolRefusal;
-    return {
-      status: 'error',
-      tool,
-      error: isRefused ? message : `tool_failed:${cutText(message, 200)}`,
-    };
+    if (!(error instanceof ToolRefusal)) {
+      return { status: 'error', tool, error: `tool_failed:${cutText(message, 200)}` };
+    }
+    const { sources } = error;
+    return { status: 'error', tool, error: message, ...(sources && { sources }) };
   }
 }
 

@@ -67,7 +67,7 @@ export async function editProposal(
     refuse(`note_not_found:${path} — cette note n'existe pas (propose_note la crée)`);
   }
   const options = visibleChars === undefined ? {} : { visibleChars };
-  const { next, hunks, warnings } = accepted(applyEditOperations(text, operations, options));
+  const { next, hunks, warnings } = accepted(applyEditOperations(text, operations, options), path);
   const title = basenameTitle(path);
   return {
     id,
@@ -97,6 +97,10 @@ export function reapplyEdit({ edit }: EditProposal, text: string): string | null
 const NO_TARGET =
   'no_target — aucune note visée : donne « path » (chemin .md de la note à modifier)';
 
-function accepted<Value>(outcome: EditOutcome<Value>): Value {
-  return outcome.ok ? outcome.value : refuse(describeEditError(outcome.error));
+/** `path`: the note of which a refusal may quote what comes nearest. */
+function accepted<Value>(outcome: EditOutcome<Value>, path?: string): Value {
+  if (outcome.ok) return outcome.value;
+  const { error } = outcome;
+  const quoted = path !== undefined && error.detail !== undefined ? [path] : undefined;
+  return refuse(describeEditError(error), quoted);
 }
