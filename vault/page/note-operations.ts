@@ -55,6 +55,8 @@ export interface NewNote {
   text?: string | undefined;
   /** Defaults to what its folder tells. */
   role?: NoteRole;
+  /** Notes that it tells of: it stays as private as they are. */
+  madeFrom?: readonly string[] | undefined;
 }
 
 const RECENTS_LIMIT = 8;
@@ -76,7 +78,7 @@ export function createVaultOps(host: NoteOperationsHost) {
 
   /** The path of the new note; null when it could not be made. */
   async function createNote(note: NewNote): Promise<string | null> {
-    const { title, path, folder, body, text: begun, role } = note;
+    const { title, path, folder, body, text: begun, role, madeFrom } = note;
     const vault = getOrvane()?.vault;
     const vaultId = (await getOrvane()?.app?.info?.())?.vaultRoot;
     if (!vault?.createNote || vaultId === undefined) {
@@ -91,7 +93,10 @@ export function createVaultOps(host: NoteOperationsHost) {
       // Another program may have made a note that the page has not heard of yet.
       const id = freePath(home, name || 'Untitled', refused);
       const heading = title?.trim() || noteBaseName(id);
-      const context = buildWriteContext('user', 'vault-ops', [id], { ...(role && { role }) });
+      const context = buildWriteContext('user', 'vault-ops', [id], {
+        ...(role && { role }),
+        ...(madeFrom && { madeFrom }),
+      });
       try {
         const text = begun ?? `# ${heading}\n\n${body ?? ''}`;
         await vault.createNote(id, text, context, { vaultId });

@@ -35,6 +35,7 @@ export interface NotesOptions {
 export interface NewNoteText {
   title?: string;
   body?: string;
+  madeFrom?: readonly string[];
 }
 
 export function createNotes(options: NotesOptions) {
@@ -131,11 +132,12 @@ export function createNotes(options: NotesOptions) {
   }
 
   /** Makes a note in the inbox and opens it to write; null when it could not be made. */
-  async function create({ title, body }: NewNoteText = {}): Promise<string | null> {
+  async function create({ title, body, madeFrom }: NewNoteText = {}): Promise<string | null> {
     const isBlank = !title?.trim() && !body;
     if (isBlank && isMakingBlank) return null; // one key too many
     isMakingBlank ||= isBlank;
-    const path = await makeInInbox({ title, body, text: isBlank ? '' : undefined }).finally(() => {
+    const text = isBlank ? '' : undefined;
+    const path = await makeInInbox({ title, body, text, madeFrom }).finally(() => {
       if (isBlank) isMakingBlank = false;
     });
     if (path === null) return null;

@@ -48,7 +48,11 @@ export interface TensionsPanelOptions {
   openNote(path: string): void;
   openPairSideBySide(a: string, b: string): void;
   /** Makes a note in the inbox and opens it to write; null when it could not be made. */
-  createNote(note: { title: string; body: string }): Promise<string | null>;
+  createNote(note: {
+    title: string;
+    body: string;
+    madeFrom: readonly string[];
+  }): Promise<string | null>;
   /** Answers how many tensions are new. */
   scan(onProgress: ScanProgress): Promise<number>;
 }
@@ -249,6 +253,7 @@ export function createTensionsPanel(options: TensionsPanelOptions) {
       const path = await options.createNote({
         title,
         body: tensionNoteBody(a, b, currentLanguage()),
+        madeFrom: [a, b], // it is called after them
       });
       const written = path === null ? null : await vaultCall('readSafe')(path);
       if (path === null || written === null || !reconcilesPair(written, pair)) {
