@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { eventBus } from '#base/page/event-bus.ts';
+import { tellPage } from '#base/page/page-events.ts';
 import type { VaultChangedPayload } from '#contract/channels/vault.ts';
 import { keptPrivateFor } from '../common/registry/kept-private.ts';
 import { createPrivacyChoice, createPrivacyNotice } from './privacy-line.ts';
@@ -93,6 +94,9 @@ test('notes can be let go together when one of them is gone, and all that were a
   });
   await allowPublishing('Gone.md', 'Summer.md', 'Index.md');
   expect([...texts.values()].join()).not.toContain('publish');
+  texts.set('July.md', texts.get('Summer.md')!);
+  texts.delete('Summer.md');
+  tellPage('orvane:note-renamed', { oldPath: 'Summer.md', newPath: 'July.md' });
   await undo();
   await expect.poll(() => [...texts.values()].map(keptPrivateFor)).toEqual(['Paul', 'Paul']);
 });

@@ -6,8 +6,9 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { onPageEvent } from '#base/page/page-events.ts';
 import { basenameTitle } from '../common/header/title.ts';
-import { isMd } from '../common/paths/entries.ts';
+import { isMd, rebasePath } from '../common/paths/entries.ts';
 import {
   type KeptPrivateNote,
   keptPrivate,
@@ -65,6 +66,9 @@ export async function allowPublishing(...paths: readonly string[]): Promise<void
         return releasedFromPrivate(text);
       });
     }
+    const stopFollowing = onPageEvent('orvane:note-renamed', ({ oldPath, newPath }) => {
+      for (const note of released) note.path = rebasePath(note.path, oldPath, newPath) ?? note.path;
+    });
     showUndoToast({
       message: translate('keptPrivate.allowed'),
       async undo() {
@@ -72,6 +76,7 @@ export async function allowPublishing(...paths: readonly string[]): Promise<void
           await changeOpenNote(path, (text) => keptPrivate(text, source));
         }
       },
+      onEnd: stopFollowing,
     });
   } catch (error) {
     const message = translate('keptPrivate.allowFailed');

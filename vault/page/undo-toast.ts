@@ -19,8 +19,13 @@ const offers: string[] = [];
 /** While it shows, Ctrl+Z outside a text takes back the newest change. */
 export function showUndoToast({
   undo,
+  onEnd,
   ...notice
-}: Pick<Toast, 'message' | 'sub' | 'more'> & { undo(): Promise<unknown> }): void {
+}: Pick<Toast, 'message' | 'sub' | 'more'> & {
+  undo(): Promise<unknown>;
+  /** It was taken back, or no longer can be. */
+  onEnd?(): void;
+}): void {
   const key = `undo-${crypto.randomUUID()}`;
   const isFree = () => !isTypingTarget() && offers.at(-1) === key;
   const forgetKey = onModKey({ key: 'z', isFree }, () => {
@@ -38,6 +43,7 @@ export function showUndoToast({
 
   function withdraw(): void {
     forgetKey();
+    onEnd?.();
     if (offers.includes(key)) offers.splice(offers.indexOf(key), 1);
   }
 
