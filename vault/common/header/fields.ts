@@ -141,5 +141,5 @@ function cleanTexts(items: readonly unknown[]): string[] {
  * people and programs write it.
  */
 export function isPublishRefusal(value: string): boolean {
-  return /^(["']?)(?:false|no|non|off)\1(?:\s+#.*)?$/i.test(value);
+  return /^["']?(?:false|no|non|off)["']?(?:\s+#.*)?$/i.test(value);
 }

@@ -77,13 +77,21 @@ export function parseFrontmatter(text: unknown, limit = DEFAULT_MAX_VALUES): Fro
   return entries;
 }
 
-/** The header as plain texts, whatever capitals its keys have. */
+/**
+ * The header as plain texts, whatever capitals its keys have. What is nearly a header is text, but who
+ * refuses publishing there is heard.
+ */
 export function plainHeader(text: string): Readonly<Record<string, string>> {
   const entries = parseFrontmatter(text, Infinity);
-  return Object.fromEntries(
+  const header = Object.fromEntries(
     entries.map(({ key, values }) => [key.toLowerCase(), values.join(', ')]),
   );
+  return UNREAD_REFUSAL.test(frontmatterBody(text)) ? { ...header, publish: 'false' } : header;
 }
+
+/** Below a rule at the top, before any blank line. */
+const UNREAD_REFUSAL =
+  /^\s*-{3,}[ \t]*\r?\n(?:[^\r\n]+\r?\n)*?publish[ \t]*:[ \t]*["']?(?:false|no|non|off)["']?[ \t]*(?:#.*)?(?:\r?\n|$)/i;
 
 export function parseProperties(text: unknown): NoteProperties {
   const found = new Map<string, string[]>();

@@ -129,9 +129,17 @@ test.each([
 });
 
 test('a note marked not to be published stays at home, however the no is written', () => {
-  const marks = ['False', 'no', 'Non', 'off', 'false # not yet'];
-  const notes = marks.map((mark, i) => [`Work/${i}.md`, `---\npublish: ${mark}\n---\n`]);
-  expect(idsOf(Object.fromEntries(notes), { folder: 'Work' })).toEqual([]);
+  const marks = ['False', 'no', 'Non', 'off', 'false # not yet', "'false' # not yet"];
+  const headers = [
+    ...marks.map((mark) => `---\npublish: ${mark}\n---\n`),
+    '\n---\ntags: x\npublish: false\n---\n', // no header: a blank line stands above
+    '---\nrole: thought\n---\n\n--- \r\npublish: false\r\n---\r\n', // and once it was saved
+    '---\npublish: false\n\nIts end is missing.',
+  ];
+  const notes = headers.map((header, i) => [`Work/${i}.md`, header]);
+  const told = 'One.\n\n---\npublish: false\n---\n'; // in the middle it is an example
+  const all = { ...Object.fromEntries(notes), 'Work/Told.md': told };
+  expect(idsOf(all, { folder: 'Work' })).toEqual(['Work/Told.md']);
 });
 
 test('what the user hid in a folder does not go out with it, unless it is chosen itself', () => {
