@@ -4,6 +4,7 @@
 import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { WrittenNote } from '#contract/channels/vault.ts';
+import { withoutMd } from '../common/paths/entries.ts';
 import { keptPrivate, releasedFromPrivate } from '../common/registry/kept-private.ts';
 import { buildWriteContext, type WriteContext } from '../common/registry/write-context.ts';
 import { replaceNote } from './change-note.ts';
@@ -81,7 +82,7 @@ export async function createInFreePlace<Note>(
 ): Promise<Note> {
   for (let number = 1; ; number++) {
     try {
-      return await create(number === 1 ? path : path.replace(/\.md$/, ` (${number}).md`));
+      return await create(number === 1 ? path : `${withoutMd(path)} (${number}).md`);
     } catch (error) {
       if (extractIpcErrorCode(error) !== 'WRITE_TARGET_EXISTS') throw error;
     }

@@ -1,13 +1,13 @@
 // A note in the inbox, with the user's own words: they are written down as they stand.
 
 import { cutText } from '#base/common/prose/cuts.ts';
-import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
 import type { NoteRole } from '#vault/common/header/provenance.ts';
 import { contentHash } from '#vault/common/note-index/entry.ts';
 import { joinPath } from '#vault/common/paths/entries.ts';
 import { stampProvenance } from '#vault/common/registry/provenance-stamp.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { createInFreePlace } from '#vault/page/made-notes.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { getVaultStructure, inboxFolder } from '#vault/page/structure.ts';
 import { ownNoteName } from '../common/file-name.ts';
@@ -73,16 +73,12 @@ export async function createOwnNote(
   role?: NoteRole,
 ): Promise<string> {
   const vaultId = (await getOrvane()?.app?.info?.())?.vaultRoot;
-  const name = fileName.replace(/\.md$/i, '');
-  for (let number = 1; ; number++) {
-    const path = joinPath(folder, `${name}${number === 1 ? '' : ` (${number})`}.md`);
-    try {
-      await vault.createNote!(path, text, ownContext(path, role), vaultId ? { vaultId } : null);
-      return path;
-    } catch (error) {
-      if (extractIpcErrorCode(error) !== 'WRITE_TARGET_EXISTS') throw error;
-    }
-  }
+  const options = vaultId ? { vaultId } : null;
+  const wanted = joinPath(folder, `${fileName.replace(/\.md$/i, '')}.md`);
+  return createInFreePlace(wanted, async (path) => {
+    await vault.createNote!(path, text, ownContext(path, role), options);
+    return path;
+  });
 }
 
 function ownContext(path: string, role: NoteRole | undefined) {

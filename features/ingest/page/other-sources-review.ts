@@ -5,8 +5,8 @@ import { parseRecord } from '#base/common/parse-json.ts';
 import { isRecord, listOf } from '#base/common/records.ts';
 import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
-import { withoutMd } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { createInFreePlace } from '#vault/page/made-notes.ts';
 import {
   insertOtherSourcesEntry,
   isOtherSourcesItem,
@@ -14,11 +14,8 @@ import {
   type OtherSourcesItem,
 } from '../common/other-sources.ts';
 
-const MOST_NAMES = 99;
-
 export type Decision =
-  | { ok: true; path: string }
-  | { ok: false; reason: 'unknown-proposal' | 'target-missing' | 'no-free-name' };
+  { ok: true; path: string } | { ok: false; reason: 'unknown-proposal' | 'target-missing' };
 
 /** Rejects when the file is there and cannot be read. */
 export async function readOtherSources(): Promise<OtherSourcesItem[]> {
@@ -46,18 +43,12 @@ export async function keepNotionAnyway(id: string): Promise<Decision> {
   const { path, content } = notion;
   const vaultId = (await getOrvane()?.app?.info?.())?.vaultRoot;
   const options = vaultId ? { vaultId } : null;
-  for (let number = 1; number <= MOST_NAMES; number++) {
-    const name = number === 1 ? path : `${withoutMd(path)} (${number}).md`;
-    try {
-      await vault().createNote?.(name, content, { ...contextFor(name), madeFrom }, options);
-    } catch (error) {
-      if (extractIpcErrorCode(error) !== 'WRITE_TARGET_EXISTS') throw error;
-      continue;
-    }
-    await removeOtherSourcesProposal(id);
-    return { ok: true, path: name };
-  }
-  return { ok: false, reason: 'no-free-name' };
+  const kept = await createInFreePlace(path, async (free) => {
+    await vault().createNote?.(free, content, { ...contextFor(free), madeFrom }, options);
+    return free;
+  });
+  await removeOtherSourcesProposal(id);
+  return { ok: true, path: kept };
 }
 
 /** All else in the file stays, also what this version does not understand. */
