@@ -70,7 +70,7 @@ export interface IngestCheckpoint {
   /** For how many notes, in their order, each step is done. Runs of earlier versions have none. */
   finished?: Partial<Record<FinishingStep, number>>;
   /** The key of the same text before it was corrected, whose notes this one takes over. */
-  former?: string;
+  formerKey?: string;
 }
 
 export interface IngestWriteOutcome {
@@ -156,12 +156,12 @@ export function newCheckpoint({
  */
 export function takeOverNotes(
   checkpoint: IngestCheckpoint,
-  { notes, indexPath, indexReceipt, sourceKey: former }: IngestCheckpoint,
+  { notes, indexPath, indexReceipt, sourceKey: formerKey }: IngestCheckpoint,
 ): IngestCheckpoint {
   const earlier = new Map(notes.map(({ receipt, now = receipt?.path }) => [now, receipt]));
   return {
     ...checkpoint,
-    former,
+    formerKey,
     notes: checkpoint.notes.map((note) => {
       if (note.receipt) return note;
       const receipt = earlier.get(note.planned.path);
@@ -348,7 +348,7 @@ function isSound(value: UnknownRecord, { sourceKey, vaultId, folder }: Expected)
     isIndexSound &&
     isTexts(notices) &&
     (value.madeFrom === undefined || isTexts(value.madeFrom)) &&
-    (value.former === undefined || typeof value.former === 'string') &&
+    (value.formerKey === undefined || typeof value.formerKey === 'string') &&
     (value.passages === undefined || isCount(value.passages)) &&
     (value.unread === undefined || listOf(value.unread).every(isCount)) &&
     (value.unwritten === undefined || isTexts(value.unwritten)) &&

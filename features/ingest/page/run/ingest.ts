@@ -170,7 +170,7 @@ export async function ingestSource(given: IngestInput): Promise<IngestResult> {
   async function findFormer(earlier?: IngestCheckpoint): Promise<IngestCheckpoint | undefined> {
     const { former = '' } = input;
     const isCorrected = former !== text && isSameText(former, text);
-    const key = earlier?.former ?? (isCorrected ? keyOf(former) : undefined);
+    const key = earlier?.formerKey ?? (isCorrected ? keyOf(former) : undefined);
     const stored = key && (await gate.read(checkpointPathFor(places.folder, key)));
     const found = stored ? readState(stored, key) : null;
     return found ? withoutChanged(found, gate) : undefined;
