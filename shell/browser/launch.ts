@@ -24,7 +24,8 @@ const WHITE = '#ffffff';
 
 const CRASH_REPORTS = 'Crash Reports';
 
-const LEFT = ['DevToolsActivePort', CRASH_REPORTS];
+/** What a browser that is gone has left beside its locks. */
+const LEFTOVERS = ['DevToolsActivePort', CRASH_REPORTS];
 
 /** Where the first question stands until it is placed: a window without a place fills the screen. */
 const QUESTION_PLACE = { left: 400, top: 270, right: 880, bottom: 530, maximized: false };
@@ -282,7 +283,7 @@ function isScript(program: string): boolean {
 function freeProfile(profile: string): void {
   mkdirSync(profile, { recursive: true, mode: 0o700 });
   const databases = join(profile, 'Default/IndexedDB');
-  removeFrom(profile, (name) => name.startsWith('Singleton') || LEFT.includes(name));
+  removeFrom(profile, (name) => name.startsWith('Singleton') || LEFTOVERS.includes(name));
   removeFrom(join(profile, 'Default'), (name) => name === 'IndexedDB' && !isFolder(databases));
   removeFrom(databases, (name) => name.endsWith('.leveldb') && isLost(join(databases, name)));
 }

@@ -18,7 +18,7 @@ export interface Privacy {
 }
 
 /** Hidden while there is nothing to say. Its one button changes what it says: the caller shows that. */
-export function createPrivacyLine(onChange: () => void) {
+function createPrivacyLine(onChange: () => void) {
   const dom = createElement(`
     <div class="privacy-line ui-hint" role="status" hidden>
       ${iconHtml('lock')}

@@ -82,7 +82,7 @@ export function notionSynthesisPrompt(request: NotionRequest): string {
 }
 
 /** The ideas of one concept, as the model reads them. */
-export function notionIdeasMessage(
+function notionIdeasMessage(
   claims: readonly Claim[],
   { author }: { author?: string | undefined },
 ): string {
@@ -160,7 +160,7 @@ export function parseSynthesizedNotion(answer: string | null): NotionText | null
 }
 
 /** Without a model: the longest idea, then the others. */
-export function rawIdeasNotion(claims: readonly Claim[]): NotionText {
+function rawIdeasNotion(claims: readonly Claim[]): NotionText {
   const lead = claims.reduce((best, claim) =>
     countWords(claim.body) > countWords(best.body) ? claim : best,
   );

@@ -7,6 +7,7 @@ import { withoutKeys } from '#vault/common/header/properties.ts';
 import { ADDRESS_PATTERN, parseAddress } from '#vault/common/links/addresses.ts';
 import { maskCodeSpans, unmaskCodeSpans } from '#vault/common/links/code-mask.ts';
 import { baseName } from '#vault/common/paths/entries.ts';
+import { MADE_FROM_KEY } from '#vault/common/registry/kept-private.ts';
 import { withoutStamp } from '#vault/common/registry/provenance-stamp.ts';
 import { withoutAcceptedLinks } from './connections.ts';
 
@@ -17,7 +18,7 @@ const OWN_KEYS = [
 ];
 
 /** Chosen for a note whatever it says. A new name of its file is its title, too. */
-const CHOSEN_KEYS = ['title', 'publish', 'made_from', 'cover'];
+const CHOSEN_KEYS = ['title', 'publish', MADE_FROM_KEY, 'cover'];
 
 /** People change them, or leave them to whoever writes the note. */
 export const FILING_KEYS: readonly string[] = ['tags', 'domain', 'aliases'];

@@ -25,7 +25,7 @@ export interface SourceDetails {
   description?: string | undefined;
 }
 
-/** Whom a conversation speaks as. */
+/** What somebody keeps of a conversation, as a note. */
 export interface KeptAnswer {
   question: string;
   answer: string;
@@ -33,6 +33,7 @@ export interface KeptAnswer {
   madeFrom: readonly string[];
 }
 
+/** Whom a conversation speaks as. */
 export interface PersonaTarget {
   personName: string;
   kind: LibrarySource['kind'] | 'author';

@@ -1,8 +1,9 @@
 // What the search for private content tells about a site, as the application shows it to its user.
 
 /**
- * How private a note is that a site does not hold. `strict` and `chats` must never get out; `derived` was
- * written by Orvane from other notes, and `unselected` was merely not chosen.
+ * How private a note is that a site does not hold. `strict` and `chats` must never get out; the latter are
+ * conversations, and all else that a model wrote. `derived` was written by Orvane from other notes, and
+ * `unselected` was merely not chosen.
  */
 export type PrivateLevel = 'strict' | 'chats' | 'derived' | 'unselected';
 

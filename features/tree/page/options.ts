@@ -48,7 +48,7 @@ export interface FolderTreeOptions {
   onCreated?(entry: CreatedEntry): void;
   /** Awaited before an entry moves. It may answer what reopens what it closed. */
   beforeRelocate?(path: string, kind: EntryKind): Promise<((path: string) => void) | undefined>;
-  /** False when the entry is gone for good. */
+  /** False when the entry is gone for good. A note that no longer holds what was `read` there stays. */
   deleteEntry?(path: string, kind: EntryKind, read?: string): Promise<boolean>;
   onDeleted?(entry: DeletedEntry): void;
   onRenamed?(entry: RenamedEntry): void;

@@ -243,7 +243,7 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
     }
   });
 
-  // What goes on beside them.
+  // What goes on around the cards.
 
   const firstValue = mountFirstValue(part('first-value'), host);
   const subscriptions = [

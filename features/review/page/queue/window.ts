@@ -115,7 +115,7 @@ export function createReviewWindow({
   document.body.append(dom);
 
   let isOpen = false;
-  /** What it shows, changed by the rules of `common/list.ts` and `common/queue.ts` alone. */
+  /** What it shows, by the rules of `common/list.ts` and `common/queue.ts`. */
   let list = EMPTY_LIST;
   let ignored: IgnoredEntry[] = [];
   let links: LinkSearch = { label: null };
