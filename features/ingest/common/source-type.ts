@@ -15,6 +15,8 @@ export interface SourceSample {
   text?: string | undefined;
   title?: string | undefined;
   author?: string | undefined;
+  /** How an earlier try had the text. */
+  former?: string | undefined;
 }
 
 const SAMPLE_CHARS = 3000;

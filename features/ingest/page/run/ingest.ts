@@ -63,7 +63,7 @@ export interface IngestInput {
   madeFrom?: readonly string[] | undefined;
   /** The text was read from a file. All others stay in the vault, word for word. */
   isFromFile?: boolean | undefined;
-  /** How an earlier try had the text that was typed. */
+  /** How an earlier try had the text: before a correction, or without pages that are pictures. */
   former?: string | undefined;
   domain?: string | undefined;
   /** Of the notes. Defaults to the one that the user has chosen. */
@@ -168,8 +168,9 @@ export async function ingestSource(given: IngestInput): Promise<IngestResult> {
 
   /** What an earlier try made of this text, which was corrected since. */
   async function findFormer(earlier?: IngestCheckpoint): Promise<IngestCheckpoint | undefined> {
-    const { former = '' } = input;
-    const isCorrected = former !== text && isSameText(former, text);
+    const { former = '', pageTexts } = input;
+    const isSame = pageTexts !== undefined || isSameText(former, text);
+    const isCorrected = former !== text && isSame;
     const key = earlier?.formerKey ?? (isCorrected ? keyOf(former) : undefined);
     const stored = key && (await gate.read(checkpointPathFor(places.folder, key)));
     const found = stored ? readState(stored, key) : null;

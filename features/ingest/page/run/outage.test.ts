@@ -244,6 +244,18 @@ test('a text that was corrected takes the places of the notes that an earlier tr
   expect(files.get(mine)).toContain('\nMes mots.\n');
 });
 
+test('a PDF whose other pages are read later has each of its notes once', async () => {
+  await analyse(1, { stage: 'note', call: 1, ms: 0 });
+  files.clear();
+  const former = book(1);
+  const text = `${former}\nUne image montrait un jardin sous la neige, deux bancs vides, puis une barque.`;
+  const pdf = { pageTexts: [text] };
+  const before = await ingest(former, pdf);
+  const after = await ingest(text, { ...pdf, former });
+  expect(after.notesCreated).toEqual(before.notesCreated);
+  expect([...files.keys()].filter((path) => path.includes('(2)'))).toEqual([]);
+});
+
 const TITLE = "title: 'Le aaaa'";
 const BARE = 'aaaaa Le souvenir';
 

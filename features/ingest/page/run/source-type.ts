@@ -33,9 +33,8 @@ export async function detectSourceType(
     stop,
   }: { lang?: Language; otherwise?: SourceType; stop?: AbortSignal | undefined } = {},
 ): Promise<SourceType> {
-  const hash = contentHash(sample.text ?? '');
-  const known = knownKinds().find(([text]) => text === hash);
-  if (known) return known[1];
+  const known = knownKind(sample.text) ?? knownKind(sample.former);
+  if (known) return known;
   if (sample.text && isShorterThanIdeas(sample.text)) return otherwise;
   const found = await askSourceType(sample, lang, stop);
   return found === 'other' ? otherwise : found;
@@ -45,6 +44,16 @@ export function rememberSourceType(text: string, type: SourceType): void {
   const hash = contentHash(text);
   const others = knownKinds().filter(([known]) => known !== hash);
   writeStoredJson('INGEST_KINDS', [...others, [hash, type]].slice(-MOST_KINDS));
+}
+
+/** Whether notes were made of it here, or were to be. */
+export function isKnownText(text: string): boolean {
+  return knownKind(text) !== undefined;
+}
+
+function knownKind(text = ''): SourceType | undefined {
+  const hash = contentHash(text);
+  return text ? knownKinds().find(([known]) => known === hash)?.[1] : undefined;
 }
 
 function knownKinds(): [text: string, type: SourceType][] {

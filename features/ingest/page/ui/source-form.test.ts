@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { createElement } from '#base/ui/markup.ts';
+import { rememberSourceType } from '../run/source-type.ts';
 import { PANEL_MARKUP } from './panel-markup.ts';
 import { createSourceForm } from './source-form.ts';
 
@@ -46,4 +47,23 @@ test('a slow link is read into the form, unless another one was typed meanwhile'
     origin: { kind: 'link', ref: link },
     isFromFile: true,
   });
+});
+
+test('a PDF stays the same source once the pages that are pictures are read, too', async () => {
+  const found = { title: 'Essai', author: '', text: TEXT, pageTexts: [TEXT, ''], pages: 2 };
+  const ocr = {
+    prepare: async () => {},
+    recognize: async () => ({ text: 'Lu sur la page.', confidence: 90 }),
+    cancel: async () => {},
+  };
+  globalThis.orvane = { ocr, vault: { parsePDF: async () => found } } as never;
+  rememberSourceType(TEXT, 'course');
+  const dom = createElement(PANEL_MARKUP);
+  document.body.append(dom);
+  const form = createSourceForm(dom, () => {});
+  await form.openPdf('Essai.pdf');
+  const ready = dom.querySelector<HTMLElement>('.pi-ready')!;
+  await vi.waitFor(() => expect(ready.hidden).toBe(false));
+  await vi.waitFor(() => expect(form.take()).toMatchObject({ former: TEXT, type: 'course' }));
+  expect(form.take()!.text).toContain('Lu sur la page.');
 });

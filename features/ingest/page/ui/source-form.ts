@@ -18,6 +18,7 @@ import { readProfilePreferences } from '#vault/page/profile.ts';
 import type { SourceType } from '../../common/source-type.ts';
 import { originFile } from '../run/ingest.ts';
 import { pdfTitle } from '../run/pdf.ts';
+import { isKnownText } from '../run/source-type.ts';
 import { storedNotesLanguage } from './run-store.ts';
 import { createScanReading } from './scan-reading.ts';
 import type { TakenSource } from './source-run.ts';
@@ -70,7 +71,7 @@ export function createSourceForm(dom: HTMLElement, say: Say) {
   let source = NO_SOURCE;
   /** Whose text was put into the field. It has a path where it lies in the vault. */
   let file: { text: string; path: string | undefined } | undefined;
-  /** The typed text of which notes were to come; it may be corrected since. */
+  /** The text of which notes were to come. It may be corrected since, and have pages that were pictures. */
   let triedText = '';
   /** The source was handed over as it stands. */
   let isTaken = false;
@@ -83,6 +84,7 @@ export function createSourceForm(dom: HTMLElement, say: Say) {
   find('go-row').before(privacy.dom);
   const scan = createScanReading({
     useText(text, pageTexts) {
+      if (isKnownText(source.text)) triedText = source.text;
       source = { ...source, text, pageTexts };
     },
     showForm(author, detect) {
@@ -126,7 +128,7 @@ export function createSourceForm(dom: HTMLElement, say: Say) {
       return {
         ...{ text, origin, pageTexts, title, author, former },
         domain: typed('domaine'),
-        type: type.take({ text, title, author }),
+        type: type.take({ text, title, author, former }),
         lang: language.value as Language,
         madeFrom: privacy.madeFrom(),
         isFromFile: mode !== 'text' || text === file?.text,
@@ -212,7 +214,8 @@ export function createSourceForm(dom: HTMLElement, say: Say) {
   async function findType(otherwise: SourceType): Promise<void> {
     say(translate('ingest.panel.detecting'), 'busy');
     const { text, title } = source;
-    const isFound = await type.find({ text, title, author: input('author').value }, otherwise);
+    const sample = { text, title, author: input('author').value, former: triedText };
+    const isFound = await type.find(sample, otherwise);
     if (isFound && !ready.hidden) say('');
   }
 
