@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
 import type { WriteContext } from '#vault/common/registry/write-context.ts';
+import { leftToDo } from '../../common/checkpoint.ts';
 import { book, ingest, openFakeWindow } from './testing.ts';
 
 const files = new Map<string, string>();
@@ -241,6 +242,25 @@ test('a stop ends calls that are silent; what was read until then is on the disk
     expect(asked.filter((what) => what.startsWith('passage'))).toHaveLength(5);
     expect(notes()).toHaveLength(8);
   }
+});
+
+test('wherever a run is stopped, its end says whether something is left', async () => {
+  let [isDone, stops] = [false, 0];
+  while (!isDone) {
+    files.clear();
+    const stopping = new AbortController();
+    let writes = 0;
+    onWritten = () => void (writes++ === stops && stopping.abort());
+    const { signal } = stopping;
+    const result = await ingest(book(2), { author: 'Ada', signal }).catch(() => undefined);
+    isDone = !signal.aborted;
+    const before = new Map(files);
+    await ingest(book(2), { author: 'Ada' });
+    const isWhole = [...files.keys()].every((path) => before.has(path));
+    if (result) expect([stops, leftToDo(result.concepts!) > 0]).toEqual([stops, !isWhole]);
+    stops++;
+  }
+  expect(stops).toBeGreaterThan(8);
 });
 
 test('a stop during an answer that turns out to be empty asks nobody again', async () => {

@@ -127,7 +127,10 @@ export async function ingestSource(given: IngestInput): Promise<IngestResult> {
   const addSheet = () =>
     writePlainSheet({ ...context, gate: createIngestWriteGate(vaultRoot, places.folder) });
   const result = { notesCreated: outcome.notesCreated, concepts: outcome, words, addSheet };
-  if (!hasWritten(outcome)) return { ...result, mocPath: null };
+  if (!hasWritten(outcome)) {
+    outcome.isUnfinished = stopped() && outcome.failed === 0;
+    return { ...result, mocPath: null };
+  }
   if (words) eventBus.emit('ingest:words-analysed', { path: words });
   const { isUnfinished, ...finished } = await finishSource(outcome, context, input, structure);
   outcome.isUnfinished = isUnfinished;
