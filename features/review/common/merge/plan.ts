@@ -4,7 +4,8 @@
 import type { MergedLinks } from '#contract/channels/vault-scans.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { frontmatterEnd } from '#vault/common/header/frontmatter.ts';
-import { withoutKeys } from '#vault/common/header/properties.ts';
+import { plainHeader, withoutKeys } from '#vault/common/header/properties.ts';
+import { type NoteOrigin, resolveOrigin } from '#vault/common/header/provenance.ts';
 import {
   foldedName,
   indexNoteNames,
@@ -34,6 +35,8 @@ export interface MergeWish {
   title: string;
   /** The merged text. */
   content: string;
+  /** Who wrote that text. */
+  origin: NoteOrigin;
   choice: MergeChoice;
   /** Such as 2026-03-05. */
   today: string;
@@ -46,6 +49,7 @@ export interface MergePlan {
   secondary: string;
   mergedPath: string;
   mergedContent: string;
+  origin: NoteOrigin;
   /** The primary one first, as `archives`. */
   originals: NoteText[];
   /** Empty unless they are archived. */
@@ -56,9 +60,17 @@ export interface MergePlan {
 
 export type MergePlanError = 'same-note' | 'missing' | 'empty-title' | 'target-taken';
 
+/** Who wrote a text that only puts the words of these notes together. */
+export function originOfBoth(notes: readonly NoteText[]): NoteOrigin {
+  const [first, second] = notes.map(({ path, content }) =>
+    resolveOrigin(path, plainHeader(content)),
+  );
+  return first === second ? first! : 'mixed';
+}
+
 /** Where the merged note will lie. `paths` are all notes of the vault. */
 export function mergedNotePath(
-  { primary, secondary, title, choice }: Omit<MergeWish, 'content' | 'today' | 'lang'>,
+  { primary, secondary, title, choice }: Omit<MergeWish, 'content' | 'origin' | 'today' | 'lang'>,
   paths: readonly string[],
 ): { path: string } | { error: MergePlanError } {
   if (primary.path === secondary.path) return { error: 'same-note' };
@@ -83,9 +95,16 @@ export function planNoteMerge(
   paths: readonly string[],
   links: Pick<MergedLinks, 'notes' | 'shortOk'>,
 ): MergePlan {
-  const { primary, secondary, choice, content } = wish;
+  const { primary, secondary, choice, content, origin } = wish;
   const originals = [primary, secondary];
-  const about = { choice, primary: primary.path, secondary: secondary.path, mergedPath, originals };
+  const about = {
+    choice,
+    primary: primary.path,
+    secondary: secondary.path,
+    mergedPath,
+    origin,
+    originals,
+  };
   if (choice === 'keep') {
     return {
       ...about,

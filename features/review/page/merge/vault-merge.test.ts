@@ -17,6 +17,7 @@ const PLAN: MergePlan = {
   secondary: 'B/x.md',
   mergedPath: 'A/x.md',
   mergedContent: 'un deux\norigin_tool: merge',
+  origin: 'human',
   originals: [
     { path: 'A/x.md', content: 'un' },
     { path: 'B/x.md', content: 'deux' },

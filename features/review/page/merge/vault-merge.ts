@@ -149,7 +149,7 @@ async function carryOut(
   const { content } = await vault.createNote(
     plan.mergedPath,
     plan.mergedContent,
-    buildWriteContext('kivo', KIND, [plan.mergedPath], { origin: 'ai', confirmed: true }),
+    buildWriteContext('kivo', KIND, [plan.mergedPath], { origin: plan.origin, confirmed: true }),
     vaultRoot === undefined ? {} : { vaultId: vaultRoot },
   );
   record.merged.hash = contentHash(content);

@@ -28,6 +28,7 @@ import {
   type MergePlan,
   type MergePlanError,
   mergedNotePath,
+  originOfBoth,
   planNoteMerge,
 } from '../../common/merge/plan.ts';
 import type { MergeDrift, MergeUndoRecord } from '../../common/merge/undo-record.ts';
@@ -218,6 +219,7 @@ export function createMergeWorkbench(host: HTMLElement, options: MergeWorkbenchO
       secondary,
       title,
       content,
+      origin: originOfBoth([primary, secondary]),
       choice,
       today: localDateIso(new Date()),
       lang: currentLanguage(),

@@ -45,7 +45,8 @@ export async function mergeTension({ a, b }: CandidatePair): Promise<TensionMerg
   const { content: draft, report } = buildMergeDraft(primary, secondary, title);
   const content = `${draft.slice(0, frontmatterEnd(draft))}${answer}\n`;
   const today = localDateIso(new Date());
-  const wish = { primary, secondary, title, content, choice: 'delete', today } as const;
+  const origin = 'ai';
+  const wish = { primary, secondary, title, content, origin, choice: 'delete', today } as const;
   const found = await vault.recentMtimes(0, EVERY_NOTE);
   const paths = [...new Set([...found.map(({ path }) => path), a, b])];
   const target = mergedNotePath(wish, paths);
