@@ -116,7 +116,7 @@ export async function finishSource(
         author: author ?? places.folderName,
         source: context.label,
         deckId,
-        deckTitle: author ?? places.folderName,
+        deckTitle: context.label,
         harness: context.harness,
         auto,
         lang: context.lang,
