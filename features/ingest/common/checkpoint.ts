@@ -105,6 +105,10 @@ export function checkpointPathFor(folder: string, sourceKey: string): string {
   return `${folder}/_ingest-${contentHash(sourceKey)}.md`;
 }
 
+export function indexPathFor(folder: string, sourceKey: string): string {
+  return `${folder}/Index — ${contentHash(sourceKey)}.md`;
+}
+
 /** What was worked out of a source, or of a part of it. */
 export interface SourceReading {
   plan: ConceptPlan;
@@ -138,7 +142,7 @@ export function newCheckpoint({
     madeFrom,
     plan: reading.plan,
     checkpointPath: checkpointPathFor(folder, sourceKey),
-    indexPath: `${folder}/Index — ${contentHash(sourceKey)}.md`,
+    indexPath: indexPathFor(folder, sourceKey),
     notes: newNotes(reading, 0),
     notices: [],
     passages: reading.passages,
@@ -229,12 +233,20 @@ export function checkpointText(checkpoint: IngestCheckpoint): string {
   return `---\ntype: ingest-plan\n---\n\n\`\`\`orvane-ingest\n${json}\n\`\`\`\n`;
 }
 
-/** The state in a vault that was moved since, or that another computer shares: it is that of this one. */
-export function checkpointInVault(text: string, vaultId: string): string {
-  return text.replace(
+/**
+ * The state in a vault that was moved since, or that another computer shares: it is that of this one. So
+ * is that of a source whose folder lies elsewhere by now.
+ */
+export function checkpointInVault(text: string, vaultId: string, folder: string): string {
+  const own = text.replace(
     /"vaultId": *"(?:[^"\\]|\\.)*"/,
     () => `"vaultId":${JSON.stringify(vaultId)}`,
   );
+  const [, before] = /"folder": *"((?:[^"\\]|\\.)*)"/.exec(own) ?? [];
+  const now = JSON.stringify(folder).slice(1, -1);
+  if (!before || before === now) return own;
+  const paths = new RegExp(`((?<!\\\\)"|\\[\\[)${RegExp.escape(before)}(?=[/"])`, 'g');
+  return own.replace(paths, (_path, start: string) => start + now);
 }
 
 /** Null for whatever this run of this source in this vault has not written itself. */

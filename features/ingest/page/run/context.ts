@@ -39,6 +39,8 @@ export interface RunContext {
   /** YYYY-MM-DD. */
   date: string;
   route: SourceRoute;
+  /** Tells the source from all others; with a text that it had before, too. */
+  keyOf(text: string): string;
   places: SourcePlaces;
   harness: PermissionHarness;
   reach: Reach;

@@ -175,6 +175,27 @@ test('what is left of a book is done on another computer, where the vault lies e
   expect(concepts).toMatchObject({ unread: 0, failed: 0 });
 });
 
+test('what is left of a book is done where its folder lies by now', async () => {
+  silent = new Set([1]);
+  const { notesCreated } = await ingest(book(3));
+  const former = notesCreated[0]!.path.replace(/\/[^/]+$/, '');
+  const folder = `${former.replace(/[^/]+$/, '')}Lu, "bien" ($1)`;
+  for (const [path, text] of [...files]) {
+    files.delete(path);
+    files.set(
+      path.replace(former, () => folder),
+      text,
+    );
+  }
+  silent = new Set();
+  asked.length = 0;
+  const { concepts } = await ingest(book(3));
+  expect(asked.filter((what) => what.startsWith('passage'))).toEqual(['passage 1']);
+  expect(concepts).toMatchObject({ unread: 0, failed: 0, notices: [] });
+  expect([...files.keys()].filter((path) => path.startsWith(`${former}/`))).toEqual([]);
+  expect(notes()).toHaveLength(3);
+});
+
 test('a limit that is reached half-way ends the asking, and is told once', async () => {
   const told = vi.fn();
   const unsubscribe = eventBus.on('toast:error', told);

@@ -43,6 +43,7 @@ import { createIngestWriteGate, ensureVaultRoot } from './gate.ts';
 import { writePlainSheet } from './library-entry.ts';
 import { readSource } from './reading.ts';
 import { bookCorpusFolder, rememberSourceType } from './source-type.ts';
+import { findSourceFolder } from './vault-notes.ts';
 import {
   continueCheckpoint,
   keepCheckpoint,
@@ -113,11 +114,7 @@ export async function ingestSource(given: IngestInput): Promise<IngestResult> {
     ...(await openContext(input, vaultRoot, structure, timer, stopped)),
     words,
   };
-  const { lang, places, gate, label, title, author, route, reach } = context;
-  const keyOf = (text: string) =>
-    ingestSourceKey(text, lang, [
-      ...[input.type, title, author ?? '', input.domain ?? '', route.archetype],
-    ]);
+  const { places, gate, label, reach, keyOf } = context;
   const sourceKey = keyOf(text);
   emitProcessHarness(context.harness);
 
@@ -166,7 +163,12 @@ export async function ingestSource(given: IngestInput): Promise<IngestResult> {
   }
 
   function readState(stored: string, key: string): IngestCheckpoint | null {
-    return validateCheckpoint(checkpointInVault(stored, vaultRoot), key, vaultRoot, places.folder);
+    return validateCheckpoint(
+      checkpointInVault(stored, vaultRoot, places.folder),
+      key,
+      vaultRoot,
+      places.folder,
+    );
   }
 
   /** What an earlier try made of this text, which was corrected since. */
@@ -247,7 +249,12 @@ async function openContext(
   const label = title || sourceOriginLabel(origin, lang);
   const library = await bookCorpusFolder({ ...structure, language: lang });
   const key = ingestSourceKey(input.text, lang, [title, author ?? '']);
-  const places = placesOf(library, { title, author }, contentHash(key).slice(0, 8));
+  const route = routeSourceType(input.type, noteArchetype);
+  const facts = [input.type, title, author ?? '', input.domain ?? '', route.archetype];
+  const keyOf = (text: string) => ingestSourceKey(text, lang, facts);
+  const usual = placesOf(library, { title, author }, contentHash(key).slice(0, 8));
+  const folder = await findSourceFolder(usual, keyOf(input.text));
+  const places = { ...usual, folder, folderName: folder.slice(library.length + 1) };
   return {
     vaultRoot,
     lang,
@@ -265,7 +272,8 @@ async function openContext(
     },
     tell: (phase, more) => onProgress?.({ phase, ...more }),
     date: utcDateIso(),
-    route: routeSourceType(input.type, noteArchetype),
+    route,
+    keyOf,
     harness: {
       vaultRoot: library,
       sandbox: false,

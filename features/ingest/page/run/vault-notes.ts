@@ -7,9 +7,9 @@ import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { createSlices } from '#base/page/slices.ts';
 import { readFrontmatterScalar } from '#vault/common/header/fields.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
-import { noteBaseName } from '#vault/common/paths/entries.ts';
+import { baseName, noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
-import type { Receipt } from '../../common/checkpoint.ts';
+import { checkpointPathFor, indexPathFor, type Receipt } from '../../common/checkpoint.ts';
 import { nameDocument, type VaultNote } from '../../common/link-targets.ts';
 
 const MOST_CHARS = 24_000;
@@ -50,6 +50,23 @@ export async function readVaultNotes(
     if (typeof text === 'string') note.content = cutText(text, MOST_CHARS);
   });
   return notes;
+}
+
+/** Where a source lies in the library: people may have renamed or moved its folder since a run wrote there. */
+export async function findSourceFolder(
+  { library, folder }: { library: string; folder: string },
+  sourceKey: string,
+): Promise<string> {
+  const vault = getOrvane()?.vault;
+  const isThere = (folder: string) => vault?.exists?.(checkpointPathFor(folder, sourceKey));
+  if (await isThere(folder)) return folder;
+  const { entries = [] } = (await vault?.scanIndex?.({ asEntries: true })) ?? {};
+  const index = baseName(indexPathFor(folder, sourceKey));
+  for (const { path } of entries) {
+    if (!path.startsWith(`${library}/`) || baseName(path) !== index) continue;
+    if (await isThere(parentPath(path))) return parentPath(path);
+  }
+  return folder;
 }
 
 /**
