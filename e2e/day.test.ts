@@ -122,9 +122,8 @@ test('a note is written, linked, renamed and moved, and its links follow', async
   await page.keyboard.type(' avance.');
   await expect.poll(() => disk('Journal.md')).toContain('Aujourd’hui, [[Plan]] avance.');
 
-  await row('Journal.md').focus();
   await page.keyboard.press('F2');
-  await page.keyboard.insertText('Carnet'); // a busy machine may drop a single key
+  await page.locator('input:focus').fill('Carnet');
   await page.keyboard.press('Enter');
   await expect.poll(() => disk('Plan.md')).toContain('[[Carnet]]');
   await row('Carnet.md').dragTo(row('04. Journal'));

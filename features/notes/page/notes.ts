@@ -99,7 +99,7 @@ export function createNotes(options: NotesOptions) {
     },
     split._notePane,
   );
-  answerRequests({ open, create });
+  answerRequests({ open, create, rename: askNewName });
 
   return {
     reader,
