@@ -178,6 +178,7 @@ export function createScanReading(host: ScanHost) {
     const record = edited === undefined ? page : { ...page, text: edited };
     records[page.page - 1] = record;
     pane?.setPage(record);
+    if (page.status === 'ocr') sendText(); // an earlier reading may have ended here, and become notes
   }
 
   function showProgress({ phase, done, total, page, lang }: ExtractionProgress): void {

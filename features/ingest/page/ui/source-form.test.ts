@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { createElement } from '#base/ui/markup.ts';
+import { mergeOcrPages } from '#features/preview/page/page-text.ts';
 import { rememberSourceType } from '../run/source-type.ts';
 import { PANEL_MARKUP } from './panel-markup.ts';
 import { createSourceForm } from './source-form.ts';
@@ -49,21 +50,28 @@ test('a slow link is read into the form, unless another one was typed meanwhile'
   });
 });
 
-test('a PDF stays the same source once the pages that are pictures are read, too', async () => {
-  const found = { title: 'Essai', author: '', text: TEXT, pageTexts: [TEXT, ''], pages: 2 };
+test.each([
+  ['were left out', new Map()],
+  ['were read in part', new Map([[2, 'Lu sur la page.']])],
+])('a PDF stays the same source once all pages are read that %s', async (_case, read) => {
+  const pageTexts = [TEXT, '', ''];
+  const former = mergeOcrPages(pageTexts, read).text;
+  const text = mergeOcrPages(pageTexts, new Map()).text;
+  const found = { title: 'Essai', author: '', text, pageTexts, pages: 3 };
   const ocr = {
     prepare: async () => {},
     recognize: async () => ({ text: 'Lu sur la page.', confidence: 90 }),
     cancel: async () => {},
   };
   globalThis.orvane = { ocr, vault: { parsePDF: async () => found } } as never;
-  rememberSourceType(TEXT, 'course');
+  localStorage.clear();
+  rememberSourceType(former, 'course');
   const dom = createElement(PANEL_MARKUP);
   document.body.append(dom);
   const form = createSourceForm(dom, () => {});
   await form.openPdf('Essai.pdf');
   const ready = dom.querySelector<HTMLElement>('.pi-ready')!;
   await vi.waitFor(() => expect(ready.hidden).toBe(false));
-  await vi.waitFor(() => expect(form.take()).toMatchObject({ former: TEXT, type: 'course' }));
-  expect(form.take()!.text).toContain('Lu sur la page.');
+  await vi.waitFor(() => expect(form.take()).toMatchObject({ former, type: 'course' }));
+  expect(form.take()!.text.split('Lu sur la page.')).toHaveLength(3);
 });
