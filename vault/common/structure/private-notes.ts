@@ -7,7 +7,8 @@ import { stripFolderPrefix } from './names.ts';
 import { folderRoleOf } from './roles.ts';
 
 /** Some names are private by themselves. */
-const PRIVATE_NAMES = /^(?:identity|identit[ée]|studio|pages|journal|memory)$/i;
+const PRIVATE_NAMES =
+  /^(?:identity|identit[ée]|studio|pages|journal|memory|private|priv[ée]e?s?|privad[oa]s?)$/i;
 const IDENTITY_NAMES = /^(?:identit(?:y|é|e)|identidad)(?:$|\W|_)/i;
 
 /** `header`: keys in lower case. */
