@@ -57,11 +57,14 @@ test.each<[string, ChatThread]>([
     },
   ],
   [
-    'whose answer may hold words of private notes',
-    threadOf({
-      ...({ role: 'assistant', content: 'Paul part.' } as const),
-      madeFrom: ['Journal/1 --> 2.md', 'Journal/"Été".md'],
-    }),
+    'that holds words of private notes',
+    threadOf(
+      { role: 'user', content: 'Paul partira.\n\n> Et ?', madeFrom: ['Journal/Été.md'] },
+      {
+        ...({ role: 'assistant', content: 'Paul part.' } as const),
+        madeFrom: ['Journal/1 --> 2.md', 'Journal/"Été".md'],
+      },
+    ),
   ],
   [
     'whose answer quotes a conversation',

@@ -35,7 +35,7 @@ export interface ChatMessage {
   attachments?: readonly AttachmentName[];
   /** Paths of the notes that an answer was drawn from. The file keeps only the links in its words. */
   sources?: readonly string[];
-  /** Paths of the private notes whose words an answer may hold. */
+  /** Paths of the private notes whose words it may hold. */
   madeFrom?: readonly string[];
 }
 
@@ -180,10 +180,10 @@ function messageText(message: ChatMessage): string {
   if (role === 'user') {
     const files = attachments.flatMap(attachmentLine);
     const text = [...files, ...(files.length > 0 ? [''] : []), content.trim()].join('\n');
-    return `**Toi** — ${time}\n\n${text.replace(/^/gm, '> ').replace(/^> $/gm, '>')}`;
+    const quoted = text.replace(/^/gm, '> ').replace(/^> $/gm, '>');
+    return `**Toi** — ${time}${notesMarker(madeFrom)}\n\n${quoted}`;
   }
-  const mark = artifact ? artifactMarker(artifact) : notesMarker(madeFrom);
-  const marker = mark && `\n${mark}`;
+  const marker = artifact ? artifactMarker(artifact) : notesMarker(madeFrom);
   const text = [content.trim(), ...(artifact ? scriptBlock(artifact) : [])].join('\n\n');
   return `**Kivo** — ${time}${marker}\n\n${text.replace(SPEAKER_IN_TEXT, ' $1')}`.trimEnd();
 }
@@ -207,19 +207,19 @@ const SCRIPT_BLOCK = /(?:^|\n)(`{3,})[^\n`]*\n(.*)\n\1$/s;
 
 function artifactMarker(artifact: ChatArtifact): string {
   return 'slug' in artifact
-    ? `<!-- kivo:page:${artifact.slug} -->`
-    : `<!-- kivo:code:${artifact.filename} -->`;
+    ? `\n<!-- kivo:page:${artifact.slug} -->`
+    : `\n<!-- kivo:code:${artifact.filename} -->`;
 }
 
 /** Nothing in the name of a note may end the comment. */
 function notesMarker(paths: readonly string[]): string {
   if (paths.length === 0) return '';
-  return `<!-- kivo:notes:${JSON.stringify(paths).replaceAll('>', '\\u003e')} -->`;
+  return `\n<!-- kivo:notes:${JSON.stringify(paths).replaceAll('>', '\\u003e')} -->`;
 }
 
-function notesMarked(marker: string): string[] {
+function notesMarked(marker: string): string[] | undefined {
   const paths = parseJson(/^<!--\s*kivo:notes:(.*?)\s*-->/.exec(marker)?.[1]);
-  return Array.isArray(paths) ? paths.filter((path) => typeof path === 'string') : [];
+  return Array.isArray(paths) ? paths.filter((path) => typeof path === 'string') : undefined;
 }
 
 function headerFields(text: string): Map<string, string> {
@@ -241,7 +241,10 @@ function readMessages(lines: readonly string[], createdAt: number): ChatMessage[
   });
 }
 
-function userMessage(quoted: string, ts: number): ChatMessage[] {
+function userMessage(text: string, ts: number): ChatMessage[] {
+  const marker = /^<!--\s*kivo:notes:.*(?:\n|$)/.exec(text)?.[0] ?? '';
+  const madeFrom = notesMarked(marker);
+  const quoted = text.slice(marker.length).trim();
   const lines = quoted.replace(/^> ?/gm, '').trim().split('\n');
   const attachments: AttachmentName[] = [];
   for (const line of lines) {
@@ -251,7 +254,13 @@ function userMessage(quoted: string, ts: number): ChatMessage[] {
   }
   const content = lines.slice(attachments.length).join('\n').trim();
   if (!content && attachments.length === 0) return [];
-  return [{ role: 'user', content, ts, ...(attachments.length > 0 && { attachments }) }];
+  return [
+    {
+      ...({ role: 'user', content, ts } as const),
+      ...(attachments.length > 0 && { attachments }),
+      ...(madeFrom && { madeFrom }),
+    },
+  ];
 }
 
 /** Only what stands before the text is a mark: an answer may speak of one. */
@@ -269,7 +278,7 @@ function answerMessage(text: string, ts: number): ChatMessage[] {
   }
   const madeFrom = notesMarked(marker);
   const answer = { role: 'assistant', content, ts } as const;
-  return content ? [madeFrom.length > 0 ? { ...answer, madeFrom } : answer] : [];
+  return content ? [madeFrom ? { ...answer, madeFrom } : answer] : [];
 }
 
 function timeOfDay(time: string, createdAt: number): number {

@@ -2,6 +2,7 @@
 
 import { translate } from '#base/page/i18n.ts';
 import type { ActivityHandle } from '#features/models/page/activity/store.ts';
+import { notesBehind, rememberHandedText } from '#features/thinking/page/handed-texts.ts';
 import {
   CHAT_FILE,
   CHATS_DIR,
@@ -46,6 +47,8 @@ export function createConversation(options: ConversationOptions) {
   let asked: { text: string; attachments: readonly ChatAttachment[] } | null = null;
   /** Those that the conversation was last given. */
   let documents: readonly ChatAttachment[] = [];
+  /** Paths of the notes behind the question that is being rewritten. */
+  let rewritten: readonly string[] = [];
   /** Being deleted. */
   const leaving = new Set<string>();
 
@@ -125,6 +128,8 @@ export function createConversation(options: ConversationOptions) {
   function send(): void {
     if (!composer().hasText() || !canChange()) return;
     const { text, mentions, attachments } = composer().take();
+    rememberHandedText(text, rewritten);
+    rewritten = [];
     const names = attachments.map(({ name, chars }) => ({ name, chars }));
     const noteContext = context().note();
     const before = current?.thread;
@@ -187,6 +192,7 @@ export function createConversation(options: ConversationOptions) {
     draw();
     composer().putAttachments(asked?.text === question.content ? asked.attachments : []);
     composer().write(question.content);
+    rewritten = notesBehind(question.content);
     composer().focus();
   }
 
@@ -253,6 +259,7 @@ export function createConversation(options: ConversationOptions) {
     current = null;
     asked = null;
     documents = [];
+    rewritten = [];
     history().forgetFailure();
     composer().reset();
     context().reset();
@@ -324,9 +331,13 @@ export function createConversation(options: ConversationOptions) {
       }
       current = next;
       const { messages, noteContext } = next.thread;
+      for (const { role, content, madeFrom = [] } of messages) {
+        if (role === 'user') rememberHandedText(content, madeFrom);
+      }
       const question = messages.findLast(({ role }) => role === 'user');
       asked = question ? { text: question.content, attachments: [] } : null;
       documents = [];
+      rewritten = [];
       composer().reset();
       context().reset(noteContext);
       draw();

@@ -7,7 +7,9 @@ import { tellPage } from '#base/page/page-events.ts';
 import { installOverlayFocusTracking } from '#base/ui/overlays.ts';
 import { appActivity } from '#features/models/page/activity/store.ts';
 import { LlmError } from '#features/models/page/client.ts';
+import { rememberHandedText } from '#features/thinking/page/handed-texts.ts';
 import type { ChatTurnHandlers, ChatTurnResult } from '../controller/types.ts';
+import { notesGiven } from '../loop/given-notes.ts';
 import { mountKivoChatPanel } from './panel.ts';
 import { createFakeController, spoken } from './testing.ts';
 
@@ -83,6 +85,30 @@ test('a question is answered with its notes, saved, listed, opened again and del
   expect(answers()).toEqual([]);
   await expect.poll(() => document.activeElement).toBe(find('.kchat-sidebar-search'));
   chat.close();
+});
+
+test('after a restart a passage still leads to its note, whatever came of it', async () => {
+  const { find, ask, chats, requests } = openChat(async () => ({
+    ...{ kind: 'page', ok: true, slug: 'depart' },
+  }));
+  const path = 'Journal/Mars.md';
+  rememberHandedText('Paul part en juin.', [path]);
+  ask('Une page de ceci : Paul part en juin.');
+  const saved = () => [...chats.values()].join();
+  await expect.poll(saved).toContain('kivo:page');
+  find('.kchat-new').click();
+  // Of these words only the file tells.
+  for (const [name, text] of chats) chats.set(name, text.replaceAll('juin', 'mai'));
+  await expect.poll(() => find('.kchat-sidebar-item')).toBeTruthy();
+  find('.kchat-sidebar-item').click();
+  await expect.poll(() => find('.kchat-edit')).toBeTruthy();
+  find('.kchat-edit').click();
+  for (const question of ['Paul part-il en mai ?', 'Une note sur les volcans']) {
+    ask(question);
+    const { history } = requests.at(-1)!;
+    expect(notesGiven({ question, history }), question).toEqual([path]);
+    await expect.poll(() => find('.kchat-msg-live')).toBeNull();
+  }
 });
 
 test('however many words come at once, one frame draws them', async () => {

@@ -1,13 +1,16 @@
 // Keeps every conversation in the vault: each change is written behind the user's back, and tried again
 // until it is.
 
+import { notesBehind } from '#features/thinking/page/handed-texts.ts';
 import {
+  type ChatMessage,
   type ChatThread,
   chatFileName,
   parseChatNote,
   serializeChatNote,
 } from '#vault/common/chat-note.ts';
 import type { ChatController } from '../controller/types.ts';
+import { privateAmong } from '../tools/private-words.ts';
 import { isChangedByOthers, withChangesOfOthers } from './thread.ts';
 
 /** A conversation as the window holds it. Its thread is replaced at each change. */
@@ -59,7 +62,9 @@ export function createSaving({ controller, onChange }: SavingOptions) {
       const seen = await takeOver(conversation);
       revision = record.revision;
       const { thread } = conversation;
-      const note = { filename: chatFileName(thread), markdown: serializeChatNote(thread), seen };
+      const messages = await Promise.all(thread.messages.map(withNotesBehind));
+      const markdown = serializeChatNote({ ...thread, messages });
+      const note = { filename: chatFileName(thread), markdown, seen };
       isSaved = (await controller.save(note)).ok === true;
       if (isSaved) conversation.known = thread;
     } catch (error) {
@@ -160,4 +165,11 @@ export function createSaving({ controller, onChange }: SavingOptions) {
       records.clear();
     },
   };
+}
+
+/** A passage does not say where it was taken from: after a restart only the file can tell. */
+async function withNotesBehind(message: ChatMessage): Promise<ChatMessage> {
+  if (message.role !== 'user' || message.madeFrom) return message;
+  const madeFrom = await privateAmong(notesBehind(message.content));
+  return { ...message, madeFrom };
 }

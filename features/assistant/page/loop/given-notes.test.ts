@@ -61,6 +61,22 @@ test.each<[string, Parameters<typeof notesGiven>[0], AgentStep[], string[]]>([
     ['a.md', 'b.md'],
   ],
   [
+    'a note so long that of the answer to it only the name of a page still stands there',
+    {
+      question,
+      history: [
+        {
+          role: 'user',
+          content: noteHandOff({ title: 'A', path: 'a.md', text: long + long }),
+          ts: 0,
+        },
+        { role: 'assistant', content: 'Page créée : paul-part', ts: 0 },
+      ],
+    },
+    [],
+    ['a.md'],
+  ],
+  [
     'earlier answers that the prompt still holds',
     { question, history: [...said(long, 'a.md'), ...said(long, 'b.md'), ...said('Oui.')] },
     [],

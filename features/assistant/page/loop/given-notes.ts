@@ -22,7 +22,10 @@ export function notesGiven(
 ): string[] {
   const { history = [] } = input;
   const own = ownNotes(input, steps);
-  const said = isSummed && buildsOnEarlier(input, own) ? history : saidInPrompt(history);
+  const said =
+    isSummed && buildsOnEarlier(input, own)
+      ? history
+      : withFirstQuestion(saidInPrompt(history), history);
   return [...new Set([...own, ...notesOf(said)])];
 }
 
@@ -47,6 +50,15 @@ function ownNotes(
   const named = mentions.flatMap(({ path, excerpt }) => (excerpt.trim() ? path : []));
   const found = steps.flatMap(({ outcome }) => notesToldBy(outcome));
   return [...new Set([...named, ...enclosed, ...notesBehind(question), ...found])];
+}
+
+/** A page is called after its question, and an old answer tells its notes by it, though the prompt lacks it. */
+function withFirstQuestion(
+  said: readonly ChatMessage[],
+  history: readonly ChatMessage[],
+): readonly ChatMessage[] {
+  const before = history.at(-said.length - 1);
+  return said[0]?.role === 'assistant' && before?.role === 'user' ? [before, ...said] : said;
 }
 
 function notesOf(messages: readonly ChatMessage[]): string[] {
