@@ -67,6 +67,14 @@ test.each<[string, ChatThread]>([
     ),
   ],
   [
+    'whose answers only name notes',
+    threadOf(
+      { role: 'user', content: 'Ouvre [[Mars]]' },
+      { role: 'assistant', content: 'Mars est ouverte.', madeFrom: [] },
+      { role: 'assistant', content: 'Il y a aussi [[Avril]].', madeFrom: [] },
+    ),
+  ],
+  [
     'whose answer quotes a conversation',
     threadOf({
       role: 'assistant',

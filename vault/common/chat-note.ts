@@ -174,8 +174,12 @@ function ownHeader(text: string): string {
     .trim();
 }
 
-function messageText(message: ChatMessage): string {
-  const { role, content, ts, artifact, attachments = [], madeFrom = [] } = message;
+function messageText(
+  message: ChatMessage,
+  at: number,
+  { [at - 1]: before }: readonly ChatMessage[],
+): string {
+  const { role, content, ts, artifact, attachments = [], madeFrom = [], sources = [] } = message;
   const time = new Date(ts).toTimeString().slice(0, 5);
   if (role === 'user') {
     const files = attachments.flatMap(attachmentLine);
@@ -183,7 +187,10 @@ function messageText(message: ChatMessage): string {
     const quoted = text.replace(/^/gm, '> ').replace(/^> $/gm, '>');
     return `**Toi** — ${time}${notesMarker(madeFrom)}\n\n${quoted}`;
   }
-  const marker = artifact ? artifactMarker(artifact) : notesMarker(madeFrom);
+  // Without a mark, links here and in the question tell of notes that were read.
+  const isNaming = message.madeFrom && sources.length === 0;
+  const hasLinks = `${before?.content}${content}`.includes('[[');
+  const marker = artifact ? artifactMarker(artifact) : notesMarker(madeFrom, isNaming && hasLinks);
   const text = [content.trim(), ...(artifact ? scriptBlock(artifact) : [])].join('\n\n');
   return `**Kivo** — ${time}${marker}\n\n${text.replace(SPEAKER_IN_TEXT, ' $1')}`.trimEnd();
 }
@@ -212,8 +219,8 @@ function artifactMarker(artifact: ChatArtifact): string {
 }
 
 /** Nothing in the name of a note may end the comment. */
-function notesMarker(paths: readonly string[]): string {
-  if (paths.length === 0) return '';
+function notesMarker(paths: readonly string[], isForNone = false): string {
+  if (paths.length === 0 && !isForNone) return '';
   return `\n<!-- kivo:notes:${JSON.stringify(paths).replaceAll('>', '\\u003e')} -->`;
 }
 
