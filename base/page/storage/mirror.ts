@@ -64,13 +64,15 @@ export function mirrorCriticalKey(name: StorageKeyName, value: string | null): v
  * reached the disk, which takes a browser many seconds.
  */
 export function isUnconfirmed(name: CriticalStorageKey, copied: string): boolean {
-  const [marks, place] = [marksBeside([]), placeOf(name)];
-  return marks.includes(place) || marks.includes(`${place}:${textHash(copied)}`);
+  const marks = marksBeside([]);
+  return marksOf(name).some(
+    (mark) => marks.includes(mark) || marks.includes(`${mark}:${textHash(copied)}`),
+  );
 }
 
 /** The copy holds all that the store does; of other universes nobody has looked. */
 export function confirmAll(): void {
-  writeMarks(marksBeside(CRITICAL_STORAGE_KEYS.map(placeOf)));
+  writeMarks(marksBeside(CRITICAL_STORAGE_KEYS.flatMap(marksOf)));
 }
 
 /** The store has nothing newer than the copy, in no universe. */
@@ -80,6 +82,11 @@ export function forgetUnconfirmed(): void {
 
 function placeOf(name: CriticalStorageKey): string {
   return isKeptPerUniverse(name) ? `${getActiveUniverseId()}/${name}` : name;
+}
+
+/** Earlier versions did not say of which universe. */
+function marksOf(name: CriticalStorageKey): string[] {
+  return [placeOf(name), name];
 }
 
 /** With what the copy holds, as far as that is known. */

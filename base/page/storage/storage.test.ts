@@ -168,6 +168,10 @@ test.each([
     '"copy"',
     '"copy"',
   ],
+  [
+    'an earlier version did not say of which universe the change was',
+    ...(['same', 'WORK_TYPE', '"local"', '"local"'] as const),
+  ],
   ['a killed browser lost its last second', 'same', undefined, '"copy"', '"copy"'],
   ['the store is older than the copy', 'stale', `${id}/WORK_TYPE`, '"copy"', '"copy"'],
   ['nobody can tell', undefined, undefined, '"local"', '"copy"'],
