@@ -337,26 +337,42 @@ test('a first text for which the model went away is finished by another try', as
   expect(await read(note)).toContain(FILLER.trim());
 });
 
-test('a first text that is corrected after the model went away has its notes once', async () => {
-  const model = await startModel();
-  const { page, read, list } = await launch(model.url);
-  const card = page.locator('.tf-root');
-  model.away.add('Tu reçois PLUSIEURS idées');
-  await card.locator('textarea').fill(TEXT);
-  await card.locator('[data-tf-act="dump"]').click();
-  await card.getByText('Une note attend sa rédaction').waitFor();
-  const notes = (await list()).filter((path) => !path.includes('/_'));
-  model.away.clear();
-  await card.locator('[data-tf-act="again"]').click();
-  await card.locator('textarea').fill(TEXT.replace('Carnet', 'Mon carnet'));
-  await card.locator('[data-tf-act="dump"]').click();
-  await page.locator('[data-tf-state="done"]').waitFor();
-  expect(await card.innerText()).not.toContain('Une note attend');
-  expect((await list()).filter((path) => !path.includes('/_'))).toEqual(notes);
-  const note = notes.find((path) => path.endsWith('/Consolidation nocturne.md'))!;
-  expect(await read(note)).toContain(FILLER.trim());
-  expect(await read('00. Inbox/Carnet.md')).toContain('\nMon carnet\n');
-});
+test.each([
+  ['at once', async (page: Page) => page.locator('[data-tf-act="again"]').click()],
+  [
+    'after an update from a version that kept the draft alone',
+    async (page: Page) => {
+      await page.evaluate(() => {
+        for (const key of Object.keys(localStorage)) {
+          if (/first-text\.(?:tried|name)/.test(key)) localStorage.setItem(key, '');
+        }
+      });
+      await page.reload();
+    },
+  ],
+])(
+  'a first text whose model went away has its notes once when corrected %s',
+  async (_when, goOn) => {
+    const model = await startModel();
+    const { page, read, list } = await launch(model.url);
+    const card = page.locator('.tf-root');
+    model.away.add('Tu reçois PLUSIEURS idées');
+    await card.locator('textarea').fill(TEXT);
+    await card.locator('[data-tf-act="dump"]').click();
+    await card.getByText('Une note attend sa rédaction').waitFor();
+    const notes = (await list()).filter((path) => !path.includes('/_'));
+    model.away.clear();
+    await goOn(page);
+    await card.locator('textarea').fill(TEXT.replace('Carnet', 'Mon carnet'));
+    await card.locator('[data-tf-act="dump"]').click();
+    await page.locator('[data-tf-state="done"]').waitFor();
+    expect(await card.innerText()).not.toContain('Une note attend');
+    expect((await list()).filter((path) => !path.includes('/_'))).toEqual(notes);
+    const note = notes.find((path) => path.endsWith('/Consolidation nocturne.md'))!;
+    expect(await read(note)).toContain(FILLER.trim());
+    expect(await read('00. Inbox/Carnet.md')).toContain('\nMon carnet\n');
+  },
+);
 
 test('a first text can be stopped while the model is silent', async () => {
   const model = await startModel({}, 'for ever');

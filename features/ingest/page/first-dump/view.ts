@@ -21,6 +21,7 @@ import {
 } from '../../common/first-dump/input.ts';
 import { FIRST_STEPS } from '../../common/first-dump/steps.ts';
 import { isSameText } from '../../common/own-words.ts';
+import { isKnownText } from '../run/source-type.ts';
 import { storeWords } from '../ui/store-files.ts';
 import { type DumpCard, dumpCardMarkup, hasContent, takesText } from './cards.ts';
 import type { DumpOptions, DumpProgress } from './run.ts';
@@ -48,6 +49,7 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
   let isEngaged = false;
   /** Kept until notes have come of it. */
   let typed = readStoredString('FIRST_TEXT_DRAFT', '');
+  recallEarlierTry(typed);
   const draft = createDeadline(DRAFT_DELAY, keepDraft);
   let lastFile: DumpInput | undefined;
   let isToldOfResult = false;
@@ -311,4 +313,13 @@ async function canAskModel(): Promise<boolean> {
   } catch {
     return true;
   }
+}
+
+/** Earlier versions kept the draft alone: notes were to come of it when its text is known. */
+function recallEarlierTry(draft: string): void {
+  if (readStoredString('FIRST_TEXT_TRIED', '') !== '') return;
+  const input = readDumpText(draft, translate('today.first.defaultTitle'));
+  if (typeof input === 'string' || input.kind !== 'text' || !isKnownText(input.text)) return;
+  writeStoredString('FIRST_TEXT_TRIED', input.text);
+  writeStoredString('FIRST_TEXT_NAME', input.title);
 }
