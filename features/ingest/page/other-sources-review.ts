@@ -5,7 +5,10 @@ import { parseRecord } from '#base/common/parse-json.ts';
 import { isRecord, listOf } from '#base/common/records.ts';
 import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
+import { readFrontmatterScalar } from '#vault/common/header/fields.ts';
+import { joinPath } from '#vault/common/paths/entries.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { SOURCE_NOTE_NAME } from '#vault/common/sources/sheets.ts';
 import { createInFreePlace } from '#vault/page/made-notes.ts';
 import {
   insertOtherSourcesEntry,
@@ -20,7 +23,18 @@ export type Decision =
 /** Rejects when the file is there and cannot be read. */
 export async function readOtherSources(): Promise<OtherSourcesItem[]> {
   const { manifest } = await readManifest();
-  return listOf(manifest?.items).filter(isOtherSourcesItem);
+  return Promise.all(
+    listOf(manifest?.items)
+      .filter(isOtherSourcesItem)
+      .map(async (item) => ({ ...item, madeFrom: item.madeFrom ?? (await sourceFiles(item)) })),
+  );
+}
+
+/** Earlier versions did not keep them with the proposal: the sheet of its source names the file. */
+async function sourceFiles({ source }: OtherSourcesItem): Promise<string[]> {
+  const sheet = await readStrictly(joinPath(source.folder, SOURCE_NOTE_NAME));
+  const file = readFrontmatterScalar(sheet ?? '', 'source_ref');
+  return file && !URL.canParse(file) ? [file] : [];
 }
 
 export async function acceptOtherSourcesProposal(id: string): Promise<Decision> {
