@@ -17,6 +17,7 @@ beforeAll(async () => {
       'Note.md': 'x\n',
       'L.md': '# Title\n\n- [ ] buy\n\n[[Missing|shown]] and [[Note|ok]]\n',
       'Plan.md': '---\ntitle: Plan\n---\n',
+      'Marks.md': 'One\n\nTwo **bold** [[Note]]\n\n$$\nx\n$$\n\nEnd\n',
     },
   });
   await app.page.waitForSelector('#note-reader', { state: 'attached' });
@@ -71,6 +72,22 @@ test('a whole note comes from the keyboard', async () => {
   await keyboard.press('Control+s');
   const body = '# Plan\n\nThree rooms, one question.\n\n- sun\n- atom\n\n## Room **one**';
   await expect.poll(() => disk('Plan.md')).toContain(body);
+});
+
+test('what replaces several lines, or brings some, leaves all others as they are', async () => {
+  const { page } = app;
+  await edit('Marks.md');
+  const { keyboard } = page;
+  await keyboard.press('Control+Home');
+  await keyboard.press('End');
+  await keyboard.press('Shift+ArrowRight');
+  await keyboard.press('Shift+ArrowRight');
+  await keyboard.type(', ');
+  await expect.poll(() => disk('Marks.md')).toContain('One, Two **bold** [[Note]]\n\n$$');
+  await keyboard.insertText('a\nb '); // as a dictation does
+  await expect
+    .poll(() => disk('Marks.md'))
+    .toContain('One, a\nb Two **bold** [[Note]]\n\n$$\nx\n$$\n\nEnd');
 });
 
 test('who looks at the mental models while writing is back in the text after Escape', async () => {

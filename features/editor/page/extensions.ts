@@ -14,6 +14,7 @@ import {
   placeholder,
 } from '@codemirror/view';
 import { translate } from '#base/page/i18n.ts';
+import { changesAcrossLines } from './across-lines.ts';
 import {
   colorSpanMarks,
   htmlPreviewBlocks,
@@ -213,6 +214,7 @@ function sourceExtensions(options: EditorOptions): Extension {
 }
 
 const typingRules: Extension = [
+  changesAcrossLines,
   countingLists,
   freshHeadingMarker,
   fenceAutoClose,
