@@ -321,14 +321,20 @@ test('the first text of a newcomer answers with what became of it', async () => 
   expect(await list()).toEqual(before);
 });
 
-test('a first text for which the model went away is finished by another try', async () => {
+/** Its model goes away before a note is written. */
+async function tryFirstText() {
   const model = await startModel();
-  const { page, read, list } = await launch(model.url);
-  const card = page.locator('.tf-root');
+  const app = await launch(model.url);
+  const card = app.page.locator('.tf-root');
   model.away.add('Tu reçois PLUSIEURS idées');
   await card.locator('textarea').fill(TEXT);
   await card.locator('[data-tf-act="dump"]').click();
   await card.getByText('Une note attend sa rédaction').waitFor();
+  return { ...app, model, card };
+}
+
+test('a first text for which the model went away is finished by another try', async () => {
+  const { model, card, page, read, list } = await tryFirstText();
   model.away.clear();
   await card.locator('[data-tf-act="retry"]').click();
   await page.locator('[data-tf-state="done"]').waitFor();
@@ -353,13 +359,7 @@ test.each([
 ])(
   'a first text whose model went away has its notes once when corrected %s',
   async (_when, goOn) => {
-    const model = await startModel();
-    const { page, read, list } = await launch(model.url);
-    const card = page.locator('.tf-root');
-    model.away.add('Tu reçois PLUSIEURS idées');
-    await card.locator('textarea').fill(TEXT);
-    await card.locator('[data-tf-act="dump"]').click();
-    await card.getByText('Une note attend sa rédaction').waitFor();
+    const { model, card, page, read, list } = await tryFirstText();
     const notes = (await list()).filter((path) => !path.includes('/_'));
     model.away.clear();
     await goOn(page);
