@@ -20,22 +20,23 @@ const BLOCK_BYTES = 1024 * 1024;
 const LINE_FEED = 10;
 
 /**
- * The events of each action in the order of the journal, together with those of its undos. With
- * `isInGit`, lines under the key of another branch are passed over: they say nothing here.
+ * The events of each action in the order of the journal, together with those of its undos. Lines under
+ * a key that was replaced since are passed over: an action of which only they tell has no events. With
+ * `isShared`, the key may also have come back.
  */
 export async function readWriteJournal(
   root: string,
   actions: readonly { id: string; target: string }[],
-  isInGit = false,
+  isShared = false,
 ): Promise<Map<string, WriteJournalEvent[]>> {
   if (actions.length === 0) return new Map();
   return enqueue(async () => {
     const names = await listJournal(root).catch(blockedBy('journal_unreadable'));
     if (names.length === 0) return new Map();
     const key = await loadKey(false, root);
-    if (!key) return isInGit ? new Map() : registryBlocked('key_lost');
+    if (!key) return isShared ? new Map() : registryBlocked('key_lost');
     const targets = new Map(actions.map(({ id, target }) => [id, targetDigest(key, target)]));
-    const events = collectEvents(targets, isInGit);
+    const events = collectEvents(targets, isShared);
     const device = await journalDeviceToken();
     for (const name of names) {
       const path = safeVaultPath(root, `${JOURNAL_DIR}/${name}`);
@@ -81,7 +82,7 @@ async function openToRead(path: string): Promise<FileHandle> {
 }
 
 /** Gathers the events of the actions whose expected `targets` are given by id. */
-function collectEvents(targets: ReadonlyMap<string, string>, isInGit: boolean) {
+function collectEvents(targets: ReadonlyMap<string, string>, isShared: boolean) {
   const byAction = new Map<string, WriteJournalEvent[]>();
   const seen = new Map<string, string>();
 
@@ -92,9 +93,11 @@ function collectEvents(targets: ReadonlyMap<string, string>, isInGit: boolean) {
     const target = targets.get((own ? event.actionId : event.undoOf) as string);
     if (target === undefined) return;
     if (!validateWriteJournalEvent(event)) registryBlocked('journal_unreadable');
+    const events = byAction.get(event.actionId) ?? [];
+    byAction.set(event.actionId, events);
     if (event.target !== target) {
-      if (isInGit) return;
-      registryBlocked('key_lost'); // sealed under another key
+      if (isShared || events.length === 0) return;
+      registryBlocked('key_lost'); // sealed under another key, though told under this one before
     }
     if (!own && event.action !== 'undo') registryBlocked('journal_unreadable');
 
@@ -103,9 +106,7 @@ function collectEvents(targets: ReadonlyMap<string, string>, isInGit: boolean) {
     if (known === content) return; // the same line twice, as a sync may leave it
     if (known !== undefined) registryBlocked('journal_unreadable');
     seen.set(event.id, content);
-    const events = byAction.get(event.actionId);
-    if (events) events.push(event);
-    else byAction.set(event.actionId, [event]);
+    events.push(event);
   }
   return { byAction, add };
 }

@@ -4,10 +4,10 @@ import { blockCauseOf, blockedBy, registryBlocked } from '../../common/registry/
 import { type WriteJournalEvent, writeTrust } from '../../common/registry/write-event.ts';
 import type { RegistryCore } from './core.ts';
 import { appendEvent, DRIFT_REASON, reasonOf, warnDrift } from './events.ts';
-import { isUnderGit, tellAgain } from './git-journal.ts';
 import { removeLeftovers } from './leftovers.ts';
 import { captureOwn, isMoved, rollback, targetOf } from './rollback.ts';
 import { recoverRootIntent } from './root-intent.ts';
+import { isJournalShared, tellAgain } from './shared-journal.ts';
 import { type RegistrySnapshot, sameState, snapshotHash } from './snapshot.ts';
 import type { UndoRecord } from './undo-store.ts';
 
@@ -37,12 +37,14 @@ export async function recover(core: RegistryCore): Promise<void> {
 
 async function reconcile(core: RegistryCore): Promise<void> {
   await recoverRootIntent(core);
-  const isInGit = isUnderGit(core.root);
+  const isShared = await isJournalShared(core.root);
   let records = await core.store.records();
-  let events = await core.readJournal(core.root, records, isInGit);
-  if (isInGit && (await tellAgain(core, records, events))) {
+  let events = await core.readJournal(core.root, records, isShared);
+  // Another computer's key may arrive a day before its lines.
+  const isKeyReplaced = records.some(({ id }) => events.get(id)?.length === 0);
+  if ((isShared || isKeyReplaced) && (await tellAgain(core, records, events))) {
     records = await core.store.records();
-    events = await core.readJournal(core.root, records, isInGit);
+    events = await core.readJournal(core.root, records, isShared);
   }
   const canon = readCanon(records, events);
   for (const record of records) requireSameStory(record, canon);

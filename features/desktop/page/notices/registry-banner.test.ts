@@ -66,6 +66,7 @@ test('the history is put aside only when the user agrees', async () => {
 
   reset.click();
   await expect.poll(() => document.activeElement?.textContent).toBe('Annuler');
+  await new Promise(requestAnimationFrame); // the question takes the keyboard once more with its first frame
   await userEvent.keyboard('{Tab}{Enter}');
   await expect.poll(shown).toBeUndefined();
   expect(resetLocalHistory).toHaveBeenCalledWith({
