@@ -131,7 +131,8 @@ async function installDemo(root: string, installation: Installation): Promise<vo
     registry.write(path, text, context, { exclusive: true });
   for (const { path, content, mtime } of notes) {
     await create(path, content);
-    await utimes(safeVaultPath(root, path), mtime / 1000, mtime / 1000);
+    const time = mtime / 1000;
+    await utimes(safeVaultPath(root, path), time, time).catch(() => {}); // some disks take none
   }
   await create(UNIVERSE_FILE, serializeConfig(config, demoUniverseCreatedAt(manifest, date)));
   await create(DEMO_SEED_PATH, toText(resolveSeed(seed, manifest, date)));
