@@ -4,33 +4,43 @@ import { translate } from '#base/page/i18n.ts';
 import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import { createConfirmModal } from '#base/ui/confirm-dialog.ts';
 import { displayName } from '../common/paths/entries.ts';
-import { buildWriteContext, FOR_GOOD } from '../common/registry/write-context.ts';
+import { buildWriteContext, FOR_GOOD, TO_TRASH } from '../common/registry/write-context.ts';
 import { vaultCall } from './open-notes/file.ts';
 
-/**
- * True when the entry can be brought back. Rejects when it is still there, as a note is that no longer
- * holds what was `read`.
- */
-export async function deleteEntry(path: string, tool: string, read?: string): Promise<boolean> {
+/** What can bring a deleted entry back: Orvane, only the system's trash, or nothing. */
+export type WayBack = 'undo' | 'trash' | 'none';
+
+/** Rejects when the entry is still there, as a note is that no longer holds what was `read`. */
+export async function deleteEntry(path: string, tool: string, read?: string): Promise<WayBack> {
   const remove = vaultCall('deleteNote');
   const context = buildWriteContext('user', tool, [path], { confirmed: true });
   try {
     await remove(path, context, read === undefined ? undefined : { expectedContent: read });
-    return true;
+    return 'undo';
   } catch (error) {
-    const hasNoRoom = ['DISK_FULL', 'UNDO_TOO_LARGE'].includes(extractIpcErrorCode(error) ?? '');
-    if (!hasNoRoom || !(await confirmForGood(path))) throw error;
+    const code = extractIpcErrorCode(error);
+    if (code !== 'DISK_FULL' && code !== 'UNDO_TOO_LARGE') throw error;
+    if (code === 'UNDO_TOO_LARGE') {
+      if (!(await confirm('toTrash', path))) throw error;
+      const trashed = remove(path, { ...context, reason: TO_TRASH });
+      const isInTrash = await trashed.then(
+        () => true,
+        () => false, // not every disk has one
+      );
+      if (isInTrash) return 'trash';
+    }
+    if (!(await confirm('forGood', path))) throw error;
     await remove(path, { ...context, reason: FOR_GOOD });
-    return false;
+    return 'none';
   }
 }
 
-async function confirmForGood(path: string): Promise<boolean> {
+async function confirm(how: 'toTrash' | 'forGood', path: string): Promise<boolean> {
   const dialog = createConfirmModal();
   const agreed = await dialog.ask({
-    title: translate('vaultOps.forGoodTitle', { name: displayName(path) }),
-    body: translate('vaultOps.forGoodBody'),
-    okLabel: translate('vaultOps.forGood'),
+    title: translate(`vaultOps.${how}Title`, { name: displayName(path) }),
+    body: translate(`vaultOps.${how}Body`),
+    okLabel: translate(`vaultOps.${how}`),
   });
   dialog.destroy();
   return agreed;

@@ -14,7 +14,7 @@ import {
 } from '../common/links/wikilinks.ts';
 import { joinPath, noteBaseName, parentPath, rebasePath } from '../common/paths/entries.ts';
 import { buildWriteContext } from '../common/registry/write-context.ts';
-import { deleteEntry } from './delete-entry.ts';
+import { deleteEntry, type WayBack } from './delete-entry.ts';
 import { tellDeletion } from './deletion-toast.ts';
 import { retitlerOf } from './drawing-titles.ts';
 import { forgetFreshNote, markFreshNote } from './fresh-notes.ts';
@@ -215,9 +215,9 @@ export function createVaultOps(host: NoteOperationsHost) {
     const title = host.getNode(path)?.title || noteBaseName(path);
     forgetFreshNote(path);
     await host.beforeDestroy?.(path);
-    let isKept: boolean;
+    let wayBack: WayBack;
     try {
-      isKept = await deleteEntry(path, tool);
+      wayBack = await deleteEntry(path, tool);
     } catch (error) {
       host.afterRename?.(path, path);
       toast(translate('vaultOps.deleteFailed', { error: ipcErrorMessage(error) }), 'error');
@@ -229,9 +229,11 @@ export function createVaultOps(host: NoteOperationsHost) {
     const undo = () =>
       undoLatestWrite(vault, ({ action, paths }) => action === 'note_deleted' && paths[0] === path);
     void tellDeletion({
-      message: translate(`vaultOps.${isKept ? 'deleted' : 'deletedForGood'}`, { title }),
+      message: translate(`vaultOps.${wayBack === 'none' ? 'deletedForGood' : 'deleted'}`, {
+        title,
+      }),
       paths: [path],
-      undo: isKept ? undo : undefined,
+      undo: wayBack === 'undo' ? undo : undefined,
     });
     return true;
   }

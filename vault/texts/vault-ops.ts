@@ -80,6 +80,21 @@ export const VAULT_OPS_TEXTS = {
     en: 'Deleted for good: {{title}}',
     es: 'Eliminada definitivamente: {{title}}',
   },
+  'vaultOps.toTrashTitle': {
+    fr: 'Mettre « {{name}} » à la corbeille ?',
+    en: 'Move “{{name}}” to the bin?',
+    es: '¿Mover «{{name}}» a la papelera?',
+  },
+  'vaultOps.toTrashBody': {
+    fr: 'C’est trop volumineux pour qu’Orvane en garde une copie : seule la corbeille du système pourra le rendre.',
+    en: 'It is too large for Orvane to keep a copy: only the system’s bin can bring it back.',
+    es: 'Es demasiado grande para que Orvane guarde una copia: solo la papelera del sistema podrá devolverlo.',
+  },
+  'vaultOps.toTrash': {
+    fr: 'Mettre à la corbeille',
+    en: 'Move to the bin',
+    es: 'Mover a la papelera',
+  },
   'vaultOps.forGoodTitle': {
     fr: 'Supprimer définitivement « {{name}} » ?',
     en: 'Delete “{{name}}” for good?',

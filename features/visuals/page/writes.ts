@@ -109,7 +109,7 @@ export function createVisualWrites(options: VisualWritesOptions): VisualWrites {
       const goOn = await options.holdForRelocate(path, 'note');
       let isKept: boolean;
       try {
-        isKept = await deleteEntry(path, 'visuals');
+        isKept = (await deleteEntry(path, 'visuals')) === 'undo';
       } catch (error) {
         goOn(path);
         throw failureOf(error);

@@ -29,6 +29,9 @@ export function isBackgroundActor(actor: string): boolean {
 /** Reason of a deletion that the user wants although it cannot be taken back. */
 export const FOR_GOOD = 'for-good';
 
+/** Reason of a deletion that only the system's trash can take back. */
+export const TO_TRASH = 'to-trash';
+
 /** Reason of a deletion that spares a folder in which anything is left. */
 export const IF_EMPTY = 'if-empty';
 

@@ -11,7 +11,7 @@ import { applyProperties, type PropertyPatch } from '../../common/header/propert
 import { deriveNoteTitle } from '../../common/header/title.ts';
 import { isMd } from '../../common/paths/entries.ts';
 import { fail } from '../../common/registry/refusals.ts';
-import { FOR_GOOD, IF_EMPTY } from '../../common/registry/write-context.ts';
+import { FOR_GOOD, IF_EMPTY, TO_TRASH } from '../../common/registry/write-context.ts';
 import { currentWriteContext, handleRegisteredWrite } from '../registry/call-context.ts';
 import type { WriteChoices } from '../registry/contents.ts';
 import {
@@ -114,6 +114,7 @@ export function registerVaultNoteHandlers(vaultRoot: string, now = () => new Dat
     const context = currentWriteContext();
     const { expectedContent } = recordOf(options);
     if (context.reason === FOR_GOOD) await registry().removeForGood(path, context);
+    else if (context.reason === TO_TRASH) await registry().removeToTrash(path, context);
     else if (context.reason === IF_EMPTY) await registry().removeEmpty(path, context);
     else {
       const expectedHash =

@@ -9,7 +9,7 @@ import type { WriteAction } from '../../common/registry/write-event.ts';
 import { safeVaultPath } from '../safe-path.ts';
 import { appendWriteJournal } from './journal.ts';
 import { readWriteJournal } from './journal-reader.ts';
-import { captureSnapshot, type RegistrySnapshot } from './snapshot.ts';
+import { captureSnapshot, captureUnread, type RegistrySnapshot } from './snapshot.ts';
 import { UndoStore } from './undo-store.ts';
 
 export interface WriteRegistryOptions {
@@ -61,8 +61,8 @@ export class RegistryCore {
     return safeVaultPath(this.root, path);
   }
 
-  snapshot(path: string, keepData = true): Promise<RegistrySnapshot> {
-    return captureSnapshot(this.root, path, keepData);
+  snapshot(path: string, keepData = true, isUnread = false): Promise<RegistrySnapshot> {
+    return isUnread ? captureUnread(this.root, path) : captureSnapshot(this.root, path, keepData);
   }
 
   /** What is remembered may be out of date: the next operation recovers from the disk first. */

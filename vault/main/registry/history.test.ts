@@ -1,6 +1,6 @@
 import { chmod, readdir, readFile, rm, stat, utimes, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { CHAT_TOOL } from '../../common/chat-note.ts';
 import { contentHash } from '../../common/note-index/entry.ts';
 import { LINKER, REORG, systemWriteContext } from '../../common/registry/write-context.ts';
@@ -33,6 +33,28 @@ test('each kind of change can be taken back, the newest first', async () => {
   expect(await vault.read('A/x.md')).toBe('x');
   expect((await stat(join(vault.root, 'A/x.md'))).mode & 0o777).toBe(0o640);
   await expect(restarted.undo('', all)).rejects.toThrow('UNDO_NOT_FOUND');
+  expect(await vault.start().status()).toEqual({ state: 'ok' });
+});
+
+test('a disk that refuses to change permissions takes changes, and takes them back', async () => {
+  const vault = await openTestVault({ 'A/shared.md': 'x', 'A/locked.md': 'x' });
+  await chmod(join(vault.root, 'A/shared.md'), 0o666);
+  await chmod(join(vault.root, 'A/locked.md'), 0o444);
+  const refusal = Object.assign(new Error('EPERM'), { code: 'EPERM' });
+  const { open } = disk;
+  vi.spyOn(disk, 'chmod').mockRejectedValue(refusal);
+  vi.spyOn(disk, 'open').mockImplementation(async (path, flags) => {
+    const file = await open(path, flags, 0o600);
+    vi.spyOn(file, 'chmod').mockRejectedValue(refusal);
+    return file;
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  const registry = vault.start();
+  await registry.write('A/shared.md', 'changed', all);
+  await registry.write('A/locked.md', 'changed', all);
+  await registry.remove('A', all, false);
+  for (let i = 0; i < 3; i++) await registry.undo('', all);
+  expect([await vault.read('A/shared.md'), await vault.read('A/locked.md')]).toEqual(['x', 'x']);
   expect(await vault.start().status()).toEqual({ state: 'ok' });
 });
 

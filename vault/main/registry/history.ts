@@ -52,7 +52,8 @@ export async function undo(core: RegistryCore, id: string, context: WriteContext
 
     const record = await core.store.load(found.id);
     for (const { path } of record.after) {
-      if (!(await leftBy(record, path, await core.snapshot(path, false)))) fail('UNDO_CONFLICT');
+      const current = await core.snapshot(path, false, record.isUnread);
+      if (!(await leftBy(record, path, current))) fail('UNDO_CONFLICT');
     }
     let seen: SeenFile[] = [];
     await transaction(core, {
@@ -60,6 +61,7 @@ export async function undo(core: RegistryCore, id: string, context: WriteContext
       paths,
       context,
       undoOf: record.id,
+      isUnread: record.isUnread,
       known: record.intended,
       plan: async (states) => {
         seen = paths.map((path) => seenAt(core.abs(path))); // what they hold is checked after this

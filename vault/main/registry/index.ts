@@ -20,6 +20,7 @@ import {
   remove,
   removeEmpty,
   removeForGood,
+  removeToTrash,
   rename,
 } from './places.ts';
 import { settle } from './queue.ts';
@@ -51,6 +52,7 @@ export function createWriteRegistry(root: string, options?: WriteRegistryOptions
     remove: on(remove),
     removeEmpty: on(removeEmpty),
     removeForGood: on(removeForGood),
+    removeToTrash: on(removeToTrash),
     discardTemp: on(discardTemp),
     purgeHotCache: on(purgeHotCache),
     history: on(history),

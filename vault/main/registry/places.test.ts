@@ -1,6 +1,6 @@
-import { link, mkdir, rename, symlink, writeFile } from 'node:fs/promises';
+import { link, mkdir, readdir, rename, symlink, truncate, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, describe, expect, test, vi } from 'vitest';
 import { sha256 } from './contents.ts';
 import { disk } from './disk.ts';
 import { appendWriteJournal } from './journal.ts';
@@ -45,6 +45,72 @@ test.each(['goes on', 'dies'])(
     expect(await vault.records()).toMatchObject([{ state: 'committed' }]);
   },
 );
+
+describe('a folder too large to be remembered', () => {
+  async function openLarge() {
+    const vault = await openTestVault({ 'Films/a.md': 'a', 'Films/long.mp4': '' });
+    await truncate(join(vault.root, 'Films/long.mp4'), 200 * 1024 * 1024);
+    return vault;
+  }
+
+  test('moves, and moves back with what was written in it since', async () => {
+    const vault = await openLarge();
+    const before = await vault.list();
+    const registry = vault.start();
+    const id = await registry.rename('Films', 'Attic/Old films', all);
+    await registry.write('Attic/Old films/a.md', 'more', all);
+    expect(await registry.history()).toMatchObject([{}, { id, undoable: true }]);
+    await vault.start().undo(id!, all);
+    expect(await vault.list()).toEqual(before);
+    expect(await vault.read('Films/a.md')).toContain('more');
+    expect(await vault.start().status()).toEqual({ state: 'ok' });
+  });
+
+  test('can be deleted, and only the trash has it', async () => {
+    const vault = await openLarge();
+    const bin = join(vault.userData, 'bin');
+    const registry = vault.start({ trash: (path) => rename(path, bin) });
+    await expect(registry.remove('Films', all)).rejects.toThrow('UNDO_TOO_LARGE');
+    await registry.removeToTrash('Films', all);
+    expect([await vault.list(), await registry.history()]).toEqual([[], []]);
+    expect(await readdir(bin)).toEqual(['a.md', 'long.mp4']);
+    expect(await vault.events()).toMatchObject([{ action: 'note_deleted', phase: 'committed' }]);
+  });
+
+  test('stays where it is when its old place was taken, or it is gone', async () => {
+    const vault = await openLarge();
+    const registry = vault.start();
+    const id = await registry.rename('Films', 'Old', all);
+    await writeFile(join(vault.root, 'Films'), 'theirs');
+    await expect(registry.undo(id!, all)).rejects.toThrow('UNDO_CONFLICT');
+    expect(await vault.read('Films')).toBe('theirs');
+    await rename(join(vault.root, 'Films'), join(vault.root, 'film.txt'));
+    await rename(join(vault.root, 'Old'), join(vault.root, 'Elsewhere'));
+    await expect(registry.undo(id!, all)).rejects.toThrow('UNDO_CONFLICT');
+    expect(await vault.list()).toContain('Elsewhere/a.md');
+  });
+
+  test.each([
+    ['before', 'failed', 'Films'],
+    ['after', 'committed', 'Old'],
+  ])('is whole when Orvane dies %s it moves', async (moment, state, place) => {
+    const vault = await openLarge();
+    const { rename: move } = disk;
+    await new Promise<void>((resolve) => {
+      vi.spyOn(disk, 'rename').mockImplementation(async (from, to) => {
+        if (to !== join(vault.root, 'Old')) return move(from, to);
+        if (moment === 'after') await move(from, to);
+        resolve();
+        return new Promise(() => {});
+      });
+      void vault.start().rename('Films', 'Old', all);
+    });
+    vi.restoreAllMocks();
+    expect(await vault.start().status()).toEqual({ state: 'ok' });
+    expect(await vault.list()).toEqual([place, `${place}/a.md`, `${place}/long.mp4`]);
+    expect(await vault.records()).toMatchObject([{ state }]);
+  });
+});
 
 test('a note that somebody has changed is not deleted by whoever read it before', async () => {
   const vault = await openTestVault({ 'a.md': 'a and more' });
@@ -142,6 +208,9 @@ test('what involves a link is neither moved nor deleted', async () => {
   const refused = 'UNSUPPORTED_WRITE_TARGET';
   await expect(registry.rename('Folder', 'Other', all)).rejects.toThrow(refused);
   await expect(registry.rename('Photos', 'Other', all)).rejects.toThrow(refused);
+  await writeFile(join(vault.root, 'Folder/film.mp4'), '');
+  await truncate(join(vault.root, 'Folder/film.mp4'), 200 * 1024 * 1024);
+  await expect(registry.rename('Folder', 'Other', all)).rejects.toThrow(refused);
   await expect(registry.remove('Folder/link.md', all, false)).rejects.toThrow(refused);
 });
 

@@ -13,8 +13,8 @@ import type { RegistryCore } from './core.ts';
 import { disk, lstatOrMissing } from './disk.ts';
 import { appendEvent, unkeptRecord } from './events.ts';
 import { queued, serial } from './queue.ts';
-import { missing, type RegistrySnapshot, snapshotOf } from './snapshot.ts';
-import { transaction } from './transaction.ts';
+import { missing, snapshotOf } from './snapshot.ts';
+import { type Change, transaction } from './transaction.ts';
 import { physicalPath } from './undo-store.ts';
 
 /** Work files of the chat; the pages write them under the same path. */
@@ -49,28 +49,39 @@ export function rename(
   return queued(core, async () => {
     check(core, 'note_renamed', [from, to], context);
     if (from === to) return null;
-    const change = { action: 'note_renamed', paths: [from, to], context } as const;
     const [source, target] = [core.abs(from), core.abs(to)];
-    await disk.lstat(source); // to move nothing fails, before any folder is made for it
-    if (await lstatOrMissing(target)) {
-      if (!(await isOtherSpelling(core, from, to))) fail('WRITE_TARGET_EXISTS');
-      // The disk sees the same file under both names, before and after.
-      const plan = (before: readonly RegistrySnapshot[]) => [...before];
-      return transaction(core, { ...change, plan, mutate: () => disk.rename(source, target) });
-    }
-    return transaction(core, {
-      ...change,
-      plan: async ([found]) => {
-        const entries = found?.entries ?? [];
+    const found = await disk.lstat(source); // to move nothing fails, before any folder is made for it
+    const isTaken = (await lstatOrMissing(target)) !== undefined;
+    if (isTaken && !(await isOtherSpelling(core, from, to))) fail('WRITE_TARGET_EXISTS');
+    const change: Change = {
+      action: 'note_renamed',
+      paths: [from, to],
+      context,
+      plan: async (before) => {
+        if (isTaken) return [...before]; // the disk sees the same file under both names, before and after
+        const entries = before[0]?.entries ?? [];
         const moved = entries.map((entry) => ({
           ...entry,
           path: to + entry.path.slice(from.length),
         }));
         return [missing(from), await snapshotOf(moved)];
       },
-      mutate: () => moveToFree(source, target),
+      mutate: () => (isTaken ? disk.rename : moveToFree)(source, target),
+    };
+    return transaction(core, change).catch(async (error) => {
+      if (codeOf(error) !== 'UNDO_TOO_LARGE' || !found.isDirectory()) throw error;
+      await requirePlain(source);
+      return transaction(core, { ...change, isUnread: true }); // it can be moved back without a copy
     });
   });
+}
+
+/** What involves a link stays where it is. */
+async function requirePlain(folder: string): Promise<void> {
+  const entries = await disk.readdir(folder, { recursive: true, withFileTypes: true });
+  if (!entries.every((entry) => entry.isFile() || entry.isDirectory())) {
+    fail('UNSUPPORTED_WRITE_TARGET');
+  }
 }
 
 /**
@@ -136,11 +147,28 @@ export function removeForGood(
   return serial(core, async () => {
     check(core, 'note_deleted', [path], context);
     await disk.rm(core.abs(path), { recursive: true });
-    core.tellChange({ action: 'note_deleted', paths: [path] });
-    await appendEvent(core, unkeptRecord(core, 'note_deleted', path, context), 'committed').catch(
-      (error) => diagLog('registry', `deletion for good not journalled (${codeOf(error)})`),
-    );
+    await tellUnkept(core, path, context);
   });
+}
+
+/** Moves to the system's trash what is too large to be remembered. */
+export function removeToTrash(
+  core: RegistryCore,
+  path: string,
+  context: WriteContext,
+): Promise<void> {
+  return queued(core, async () => {
+    check(core, 'note_deleted', [path], context);
+    await core.trash(core.abs(path));
+    await tellUnkept(core, path, context);
+  });
+}
+
+async function tellUnkept(core: RegistryCore, path: string, context: WriteContext): Promise<void> {
+  core.tellChange({ action: 'note_deleted', paths: [path] });
+  await appendEvent(core, unkeptRecord(core, 'note_deleted', path, context), 'committed').catch(
+    (error) => diagLog('registry', `deletion without a copy not journalled (${codeOf(error)})`),
+  );
 }
 
 /** Deletes a file that the application itself put under `.orvane/tmp/`. */

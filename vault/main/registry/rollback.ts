@@ -12,7 +12,9 @@ const FOREIGN = ['UNSUPPORTED_WRITE_TARGET', 'UNDO_TOO_LARGE', 'PATH_DENIED'];
 /** Returns the paths that hold something else and were left alone. */
 export async function rollback(core: RegistryCore, record: UndoRecord): Promise<string[]> {
   const untouched: string[] = [];
-  for (const [index, before] of [...record.before.entries()].reverse()) {
+  // A folder that moves unread moves at once or not at all: there is nothing to put back.
+  const states = record.isUnread ? [] : [...record.before.entries()];
+  for (const [index, before] of states.reverse()) {
     const state = await stateOf(core, before, record.intended[index] ?? before);
     if (state === 'unknown') untouched.push(targetOf(before));
     if (state === 'known') await restoreSnapshot(core.root, before);

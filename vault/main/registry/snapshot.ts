@@ -89,6 +89,15 @@ export async function captureSnapshot(
   return { entries, hash: isMissing(entries) ? null : hash.digest() };
 }
 
+/** Of what is too large to be read: only that it stands there. */
+export async function captureUnread(root: string, path: string): Promise<RegistrySnapshot> {
+  const abs = placeOrMissing(root, path, path);
+  const found = abs === undefined ? undefined : await statOrMissing(abs);
+  if (!found) return missing(path);
+  // Without its mode it is never taken for a state that was read.
+  return snapshotOf([{ path, kind: found.stat.isDirectory() ? 'directory' : 'file' }]);
+}
+
 export async function snapshotOf(entries: SnapshotEntry[]): Promise<RegistrySnapshot> {
   return { entries, hash: await hashOf(entries) };
 }
@@ -116,7 +125,17 @@ export async function sameState(
   current: RegistrySnapshot,
   known: RegistrySnapshot,
 ): Promise<boolean> {
-  return current.hash === known.hash || current.hash === (await hashOf(known.entries));
+  if (current.hash === known.hash || current.hash === (await hashOf(known.entries))) return true;
+  if (!known.entries.some(isReadOnly)) return false;
+  // A disk that gives all files the same permissions lets everybody write to a copy.
+  const writable = known.entries.map((entry) =>
+    isReadOnly(entry) ? { ...entry, mode: 0o600 } : entry,
+  );
+  return current.hash === (await hashOf(writable));
+}
+
+function isReadOnly({ mode }: SnapshotEntry): boolean {
+  return mode !== undefined && !(mode & 0o200);
 }
 
 /**
@@ -158,7 +177,8 @@ export async function restoreSnapshot(
   }
   // Only now: a folder that nobody may write to takes no file.
   for (const { path, kind, mode } of [...entries].reverse()) {
-    if (kind === 'directory') await disk.chmod(safeVaultPath(root, path), mode ?? 0o700);
+    if (kind !== 'directory') continue;
+    await disk.chmod(safeVaultPath(root, path), mode ?? 0o700).catch(() => {}); // as for files
   }
 }
 
@@ -196,7 +216,7 @@ function startHash() {
       hash.update(lead);
       lead = ',';
       // Of the mode only the right to write counts: a sync tool may well change the others.
-      const mode = entry.mode === undefined ? {} : { mode: entry.mode & 0o200 ? 0o600 : 0o400 };
+      const mode = entry.mode === undefined ? {} : { mode: isReadOnly(entry) ? 0o400 : 0o600 };
       const { mtime: _, ...state } = entry;
       const pieces = jsonPieces((bytes) => ({
         ...state,

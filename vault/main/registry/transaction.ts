@@ -25,6 +25,7 @@ export interface Change {
   /** What the paths hold, when it was read in this very turn. */
   found?: readonly RegistrySnapshot[];
   undoOf?: string;
+  isUnread?: boolean | undefined;
   /** States that the paths are known to have: kept where they still hold. */
   known?: readonly RegistrySnapshot[];
 }
@@ -71,6 +72,7 @@ async function carryOut(core: RegistryCore, change: Change): Promise<string> {
     createdParents: await missingParents(core, before),
     state: 'prepared',
     ...(change.undoOf !== undefined && { undoOf: change.undoOf }),
+    ...(change.isUnread && { isUnread: true }),
   };
   await prepare(core, record);
 
@@ -81,10 +83,10 @@ async function carryOut(core: RegistryCore, change: Change): Promise<string> {
     for (const [index, path] of paths.entries()) {
       if (physicalPath(core.abs(path)) !== places[index]) fail(conflict);
     }
-    await requireStates(core, before, conflict);
+    await requireStates(core, record, 'before', conflict);
     began = true;
     await change.mutate();
-    if (!(await isMoved(core, record))) await requireStates(core, record.intended, conflict);
+    if (!(await isMoved(core, record))) await requireStates(core, record, 'intended', conflict);
   } catch (error) {
     await closeFailed(core, record, began);
     if (codeOf(error) === 'WRITE_CONFLICT') fail(conflict);
@@ -95,10 +97,10 @@ async function carryOut(core: RegistryCore, change: Change): Promise<string> {
   return record.id;
 }
 
-async function captureAll(core: RegistryCore, { paths, known }: Change) {
+async function captureAll(core: RegistryCore, { paths, known, isUnread }: Change) {
   const before: RegistrySnapshot[] = [];
   for (const [index, path] of paths.entries()) {
-    const current = await core.snapshot(path);
+    const current = await core.snapshot(path, true, isUnread);
     const expected = known?.[index];
     before.push(expected && (await sameState(current, expected)) ? expected : current);
   }
@@ -120,11 +122,12 @@ async function prepare(core: RegistryCore, record: UndoRecord): Promise<void> {
 
 async function requireStates(
   core: RegistryCore,
-  states: readonly RegistrySnapshot[],
+  record: UndoRecord,
+  states: 'before' | 'intended',
   conflict: string,
 ): Promise<void> {
-  for (const state of states) {
-    const current = await core.snapshot(targetOf(state), false);
+  for (const state of record[states]) {
+    const current = await core.snapshot(targetOf(state), false, record.isUnread);
     if (!(await sameState(current, state))) fail(conflict);
   }
 }
