@@ -34,6 +34,8 @@ export const STORAGE_KEYS = {
   DASHBOARD_WEATHER: 'orvane.dashboard.weather.v1',
   DASHBOARD_CARDS: 'orvane.dashboard.cards.v1',
   DAILY_OBJECTIVES_PREFIX: 'orvane.dailyObjectives.',
+  /** What was typed in a note while the main process did not answer. */
+  LATE_DRAFT_PREFIX: 'orvane.lateDraft.',
   NOTE_READER_WIDTH: 'orvane.note-reader.width-vw.v1',
   NOTE_VIEW_STATE: 'orvane.note-view-state.v1',
   SIDEBAR_WIDTH: 'orvane.sidebar.width-px.v1',
@@ -157,6 +159,7 @@ export const UNIVERSE_SCOPED_KEYS: ReadonlySet<StorageKeyName> = new Set([
   'DASHBOARD_WEATHER',
   'DASHBOARD_CARDS',
   'DAILY_OBJECTIVES_PREFIX',
+  'LATE_DRAFT_PREFIX',
   'NOTE_VIEW_STATE',
   'FOLDER_TREE_EXPANDED',
   'FOLDER_TREE_EMPTY',

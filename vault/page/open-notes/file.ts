@@ -7,6 +7,7 @@ import type { NoteDraft, WrittenNote } from '#contract/channels/vault.ts';
 import { isMd } from '../../common/paths/entries.ts';
 import { isUnstampedPath, stampProvenance } from '../../common/registry/provenance-stamp.ts';
 import { buildWriteContext } from '../../common/registry/write-context.ts';
+import { keepUntilAnswered } from './late-drafts.ts';
 
 export function editorContext(id: string) {
   return buildWriteContext('user', 'editor', [id]);
@@ -58,8 +59,10 @@ export async function createNoteFile(id: string, content: string): Promise<Parti
 
 /** Hands over what is being typed, or forgets it. The typing goes on whatever comes of it. */
 export function keepNoteDraft(id: string, draft: NoteDraft | null): void {
-  const keep = getOrvane()?.vault?.keepDraft;
-  void keep?.(id, draft).catch((error) => console.warn('[notes] draft', error));
+  const answer = getOrvane()?.vault?.keepDraft?.(id, draft);
+  if (!answer) return;
+  keepUntilAnswered(id, draft, answer);
+  answer.catch((error) => console.warn('[notes] draft', error));
 }
 
 export function vaultCall<Name extends keyof NonNullable<PageBridge['vault']>>(name: Name) {

@@ -3,6 +3,7 @@ import type { Toast } from '#base/page/bus-topics.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { setLanguage } from '#base/page/i18n.ts';
 import { onPageEvent, tellPage } from '#base/page/page-events.ts';
+import { setActiveUniverseId } from '#base/page/storage/index.ts';
 import type { NoteDraft, VaultChangedPayload } from '#contract/channels/vault.ts';
 import { frontmatterEnd } from '../../common/header/frontmatter.ts';
 import { applyProperties } from '../../common/header/properties.ts';
@@ -411,6 +412,45 @@ test('typing that a killed application never wrote is in its note after the next
   expect(files.get('N.md')).toBe('ONE\n\ntwo, typed');
   expect([files.get('New.md'), files.get('Newer.md')]).toEqual(['theirs\ntyped', 'typed']);
   expect(drafts.size).toBe(0);
+});
+
+test('typing while the main process hangs is in its note after the next start, unless newer words are', async () => {
+  setActiveUniverseId('u_hang');
+  const place = (path: string) => `u_hang:orvane.lateDraft.${path}`;
+  const stored = () => Object.keys(localStorage).filter((key) => key.includes('lateDraft'));
+  const { editor } = await edited('Sound.md');
+  editor.type(' a');
+  await wait(1400);
+  expect(stored()).toEqual([]);
+
+  const vault = globalThis.orvane!.vault as unknown as ReturnType<typeof fakeVault>;
+  const { keepDraft } = vault;
+  vault.keepDraft = () => new Promise(() => {});
+  const hanging = await edited('Hang.md');
+  hanging.editor.type(' a');
+  await wait(1300);
+  hanging.editor.type(' b');
+  await wait(210);
+  expect(stored()).toEqual([place('Hang.md')]);
+  localStorage[place('Next.md')] = localStorage[place('Hang.md')];
+
+  vault.keepDraft = keepDraft;
+  const old = JSON.stringify({ text: 'one old', seen: 'one', at: 1 });
+  for (const path of ['Kept.md', 'Written.md']) localStorage[place(path)] = old;
+  localStorage[place('Damaged.md')] = old.slice(9);
+  for (const path of ['Next.md', 'Kept.md', 'Written.md', 'Damaged.md']) files.set(path, 'one');
+  drafts.set('Kept.md', { text: 'one old, and new', seen: 'one' });
+  Object.assign(vault, { writeHistory: async () => [{ ts: 2, paths: ['Written.md'] }] });
+  await restoreDrafts();
+  await wait(500);
+  expect(Object.fromEntries(files)).toMatchObject({
+    'Next.md': 'one a b',
+    'Kept.md': 'one old, and new',
+    'Written.md': 'one',
+    'Damaged.md': 'one',
+  });
+  await wait(3000);
+  expect(stored()).toEqual([]);
 });
 
 test('text follows its note to a new name, and goes with a deleted one', async () => {
