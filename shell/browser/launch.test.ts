@@ -2,6 +2,7 @@ import { lstat, mkdir, mkdtemp, readdir, rm, symlink, writeFile } from 'node:fs/
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import type { Connection } from './connection.ts';
 import { launchBrowser } from './launch.ts';
 
 test('the first window shows its page as it was written, under the name of the application, which may bring fonts', async () => {
@@ -18,15 +19,7 @@ test('the first window shows its page as it was written, under the name of the a
     await rm(dataFolder, { recursive: true, force: true, maxRetries: 5 });
   });
   const { connection } = browser;
-  const page = await vi.waitUntil(
-    async () => {
-      const { targetInfos } = await connection.send('Target.getTargets');
-      return targetInfos.find(({ type, title }) => type === 'page' && title === 'Tea');
-    },
-    { timeout: 30_000 },
-  );
-  const { targetId } = page;
-  const { sessionId } = await connection.send('Target.attachToTarget', { targetId, flatten: true });
+  const sessionId = await attachToFirstPage(connection);
   const expression = `[a.innerText, getComputedStyle(a).color]`;
   const read = { expression, returnByValue: true };
   const { result } = await connection.sendTo(sessionId, 'Runtime.evaluate', read);
@@ -49,6 +42,32 @@ test('the first window shows its page as it was written, under the name of the a
   expect(reports.filter((path) => path.endsWith('Crash Reports'))).toEqual([]);
 });
 
+test.runIf(process.platform === 'linux')(
+  'a page reads a file of the data folder that has an accent in its path, without a locale too',
+  async () => {
+    const dataFolder = await mkdtemp(join(tmpdir(), 'shell-été-'));
+    for (const name of ['LC_ALL', 'LC_CTYPE', 'LANG']) vi.stubEnv(name, undefined);
+    const browser = await launchBrowser({ name: 'Tea', dataFolder, unpackaged: false });
+    onTestFinished(async () => {
+      vi.unstubAllEnvs();
+      await browser.close();
+      await rm(dataFolder, { recursive: true, force: true, maxRetries: 5 });
+    });
+    const { connection } = browser;
+    const sessionId = await attachToFirstPage(connection);
+    const evaluate = (expression: string) =>
+      connection.sendTo(sessionId, 'Runtime.evaluate', { expression, awaitPromise: true });
+    const path = join(dataFolder, 'answer');
+    await writeFile(path, 'large');
+    const { result } = await evaluate(
+      `input = Object.assign(document.createElement('input'), { type: 'file' })`,
+    );
+    const { objectId = '' } = result;
+    await connection.sendTo(sessionId, 'DOM.setFileInputFiles', { objectId, files: [path] });
+    expect((await evaluate('input.files[0].text()')).result.value).toBe('large');
+  },
+);
+
 test.each<[string, string, (path: string) => Promise<unknown>]>([
   ['a file where databases belong', 'Default/IndexedDB', (path) => writeFile(path, '')],
   ['a file in place of a database', 'Default/IndexedDB/a.leveldb', (path) => writeFile(path, '')],
@@ -67,3 +86,15 @@ test.each<[string, string, (path: string) => Promise<unknown>]>([
   const left = await lstat(path).catch(() => undefined);
   expect(left?.isDirectory() ?? true).toBe(true); // else no database could ever be kept again
 });
+
+async function attachToFirstPage(connection: Connection): Promise<string> {
+  const { targetId } = await vi.waitUntil(
+    async () => {
+      const { targetInfos } = await connection.send('Target.getTargets');
+      return targetInfos.find(({ type, title }) => type === 'page' && title === 'Tea');
+    },
+    { timeout: 30_000 },
+  );
+  const { sessionId } = await connection.send('Target.attachToTarget', { targetId, flatten: true });
+  return sessionId;
+}

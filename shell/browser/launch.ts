@@ -1,6 +1,6 @@
 // Starts the system's browser as the application's own: one profile, one pipe, no network.
 
-import { type ChildProcess, spawn } from 'node:child_process';
+import { type ChildProcess, spawn, spawnSync } from 'node:child_process';
 import {
   closeSync,
   existsSync,
@@ -242,9 +242,21 @@ function browserEnvironment(program: string, profile: string, isNight: boolean):
     ...(isNight && { GTK_THEME: 'Adwaita:dark' }), // the desktop's own colours come first
     ...process.env,
     ...reports,
+    ...(/[^ -~]/.test(profile) && localeForPaths()),
     // Without the desktop's URL opener on its path, the browser cannot start other programs.
     ...(!isScript(program) && { PATH: '/nonexistent' }),
   };
+}
+
+/**
+ * The browser reads paths in the encoding of its locale. Without a locale, or when that of the desktop
+ * is not installed, it finds no file whose path has an accent. Its language stays.
+ */
+function localeForPaths(): NodeJS.ProcessEnv {
+  const { stdout: encoding } = spawnSync('locale', ['charmap'], { encoding: 'utf8' });
+  if (!encoding || /utf-?8/i.test(encoding)) return {}; // a system without that program knows no other
+  const { LANGUAGE, LC_ALL, LC_MESSAGES, LANG } = process.env;
+  return { LC_ALL: 'C.UTF-8', LANGUAGE: LANGUAGE || LC_ALL || LC_MESSAGES || LANG };
 }
 
 /** The fonts of the system, and those of `folder`. */
