@@ -1,5 +1,5 @@
-// What of a private note was found in a site, why a note stays out of it, and why a vault cannot be
-// searched, in a line.
+// What of a private note was found in a site, why a note stays out of it, what may not be meant for it,
+// and why a vault cannot be searched, in a line.
 
 import type { Texts } from '#contract/texts/languages.ts';
 
@@ -25,6 +25,16 @@ export const FINDING_TEXTS = {
     fr: '{{n}} note(s) exclue(s) :',
     en: '{{n}} note(s) excluded:',
     es: '{{n}} nota(s) excluida(s):',
+  },
+  'publish.datedPages.one': {
+    fr: 'Parmi elles, 1 page datée, comme dans un journal : {{pages}}',
+    en: 'Among them 1 dated page, as in a journal: {{pages}}',
+    es: 'Entre ellas, 1 página con fecha, como en un diario: {{pages}}',
+  },
+  'publish.datedPages.many': {
+    fr: 'Parmi elles, {{n}} pages datées, comme dans un journal : {{pages}}',
+    en: 'Among them {{n}} dated pages, as in a journal: {{pages}}',
+    es: 'Entre ellas, {{n}} páginas con fecha, como en un diario: {{pages}}',
   },
   'publish.privateName': {
     fr: 'reste privée, comme tout ce qui s’appelle « {{name}} »',

@@ -13,10 +13,12 @@ import {
   type EntryKind,
   isSameOrUnder,
   type KnownNote,
+  type RenamedEntry,
 } from '#vault/common/paths/entries.ts';
 import { isIndexInfra, isVisualNotePath } from '#vault/common/paths/index-infra.ts';
+import { privateNameLost } from '#vault/common/structure/private-notes.ts';
 import { isInfrastructureNote } from '#vault/common/structure/system-notes.ts';
-import { deleteEntry } from '#vault/page/delete-entry.ts';
+import { deleteEntry, type WayBack } from '#vault/page/delete-entry.ts';
 import {
   addKnownNotes,
   type KnownNotes,
@@ -53,6 +55,8 @@ const RECENT_MS = 14 * 24 * 3_600_000;
 const MOST_RECENTS = 50;
 /** A reorganisation tells of hundreds of notes in a row: the tree is built once for all of them. */
 const RENAMES_MS = 50;
+/** Two lines take longer to read than an outcome. */
+const PRIVACY_MS = 12_000;
 
 export function createPanelRegistry(options: PanelRegistryOptions) {
   const { data, nodeById, clearFolderFocusTimer } = options;
@@ -130,9 +134,24 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
         renameKnownNotes(notes, renamed);
         folderTree.refresh();
         tellPage('orvane:note-renamed', renamed);
+        if (renamed.kind === 'folder') tellPrivacyLost(renamed);
       },
       ...(options.publishing && { publishing: options.publishing }),
     };
+  }
+
+  /** Nobody expects a name to decide what may be published. */
+  function tellPrivacyLost({ oldPath, newPath }: RenamedEntry): void {
+    const key = 'privacy-lost';
+    if (privateNameLost(newPath, oldPath) !== undefined) eventBus.emit('toast:close', { key });
+    const name = privateNameLost(oldPath, newPath);
+    if (name === undefined || !notes.nodes.some(({ id }) => isSameOrUnder(id, newPath))) return;
+    eventBus.emit('toast:info', {
+      message: translate('tree.privacyLost'),
+      sub: translate('tree.privacyLostSub', { name }),
+      duration: PRIVACY_MS,
+      key,
+    });
   }
 
   async function hold(path: string, kind: EntryKind): Promise<(path: string) => void> {
@@ -140,7 +159,7 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
   }
 
   /** Panes close first: an open one would save the note, and so make it again. */
-  async function closeAndDelete(path: string, kind: EntryKind, read?: string): Promise<boolean> {
+  async function closeAndDelete(path: string, kind: EntryKind, read?: string): Promise<WayBack> {
     const reopen = await hold(path, kind);
     try {
       return await deleteEntry(path, 'folder-tree', read);

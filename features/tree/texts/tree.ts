@@ -141,6 +141,16 @@ export const TREE_TEXTS = {
   'tree.move.pickTitle': { fr: 'Déplacer vers…', en: 'Move to…', es: 'Mover a…' },
   'tree.move.pickButton': { fr: 'Déplacer ici', en: 'Move here', es: 'Mover aquí' },
 
+  'tree.privacyLost': {
+    fr: 'Ces notes peuvent maintenant être publiées',
+    en: 'These notes can now be published',
+    es: 'Ahora estas notas se pueden publicar',
+  },
+  'tree.privacyLostSub': {
+    fr: 'Elles restaient privées, comme tout ce qui s’appelle « {{name}} »',
+    en: 'They were private, like everything named “{{name}}”',
+    es: 'Eran privadas, como todo lo que se llama «{{name}}»',
+  },
   'tree.error.rename': {
     fr: 'Impossible de renommer « {{name}} »',
     en: 'Couldn’t rename “{{name}}”',
@@ -225,6 +235,11 @@ export const TREE_TEXTS = {
     fr: 'Suppression incomplète : {{n}} élément(s) non supprimé(s)',
     en: 'Not everything was deleted: {{n}} left',
     es: 'No se eliminó todo: {{n}} sin eliminar',
+  },
+  'tree.error.undoMany': {
+    fr: '{{n}} élément(s) sur {{total}} sont revenus. La corbeille du système a les autres.',
+    en: '{{n}} of {{total}} came back. The system’s bin has the others.',
+    es: 'Han vuelto {{n}} de {{total}}. La papelera del sistema tiene los demás.',
   },
   'tree.error.outsideVault': {
     fr: 'Ce dossier est hors de l’univers actif',

@@ -8,7 +8,13 @@ import { folderRoleOf } from './roles.ts';
 
 /** Some names are private by themselves. */
 const PRIVATE_NAMES =
-  /^(?:identity|identit[ée]|studio|pages|journal|memory|private|priv[ée]e?s?|privad[oa]s?)$/i;
+  /^(?:identity|identit[ée]|studio|pages|journal|memory|(?:private(?: notes)?|(?:notes )?priv[ée]e?s?|(?:notas )?privad[oa]s?)(?:[ ()\d-]|cop(?:ie|y|ia))*)$/i;
+/** What people call a journal, in more languages than Orvane speaks. */
+const JOURNAL =
+  /^(?:journals?|journaux|diar(?:y|ies)|di[aá]rios?|tageb(?:uch|ücher)|dagb(?:oek|og|ok)|dziennik|pamiętnik|günlük(?:ler)?|ημερολόγιο|дневники?|щоденник|يوميات|يومياتي|יומן|डायरी|ไดอารี่|(?:我的|私の)?日[记記]|일기)$/iu;
+/** What may stand beside that word: whose it is, its year or number, and that it is a copy. */
+const OF_JOURNAL =
+  /^(?:mon|mes|my|mis?|mein|mój|мой|мій|intimes?|perso|personnels?|personal(?:es)?|[ií]ntimos?|private|priv[ée]s?|privados?|secret[os]?|cop(?:ie|y|ia)|de|of|\d+)$/iu;
 const IDENTITY_NAMES = /^(?:identit(?:y|é|e)|identidad)(?:$|\W|_)/i;
 
 /** `header`: keys in lower case. */
@@ -32,6 +38,12 @@ export function privateNameIn(path: string, { role }: HeaderMap = {}): string | 
   return folderNames(normalizePath(path)).find(isPrivate) ?? (strictPath(own) ? own : undefined);
 }
 
+/** The name that kept the notes of a folder private before it moved, if none does any more. */
+export function privateNameLost(from: string, to: string): string | undefined {
+  const [before, after] = [from, to].map((folder) => privateNameIn(`${folder}/-.md`));
+  return after === undefined ? before : undefined;
+}
+
 /** What was analysed and when, also of private documents. */
 function isSourcesLog(path: string, { origin = 'human' }: HeaderMap): boolean {
   return origin !== 'human' && /(?:^|\/)Sources\/log\.md$/.test(normalizePath(path));
@@ -43,11 +55,18 @@ export function forbiddenPath(path: string): boolean {
 
 export function strictPath(path: string): boolean {
   return (
-    foldersOf(path).some((name) => folderRoleOf(name) === 'journal') ||
+    foldersOf(path).some((name) => folderRoleOf(name) === 'journal' || isJournalName(name)) ||
     [...segmentsOf(path), ...foldersOf(path)].some(
       (name) => /^[._]/.test(name) || PRIVATE_NAMES.test(name) || IDENTITY_NAMES.test(name),
     )
   );
+}
+
+/** "Mon journal", "Journal intime 2026"; "Journal club" is none. */
+function isJournalName(name: string): boolean {
+  const words = name.match(/[\p{L}\p{M}\p{N}]+/gu) ?? [];
+  const others = words.filter((word) => !JOURNAL.test(word));
+  return others.length < words.length && others.every((word) => OF_JOURNAL.test(word));
 }
 
 export function chatsPath(path: string): boolean {
@@ -59,10 +78,10 @@ export function agentEntryPath(path: string): boolean {
   return /^(?:agents|claude)\.md$/i.test(normalizePath(path));
 }
 
-/** Without their numbers, and without what the tree adds to the name of a copy. */
+/** Without their numbers, and without what the tree or a sync adds to the name of a copy. */
 function foldersOf(path: string): string[] {
   return folderNames(normalizePath(path)).map((name) =>
-    stripFolderPrefix(name).replace(/(?: \(copie(?: \d+)?\))+$/, ''),
+    stripFolderPrefix(name).replace(/ \(.*[ck]onfli.*\)$|(?: \(copie(?: \d+)?\))+$/i, ''),
   );
 }
 

@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest';
+import { privateNameLost } from './private-notes.ts';
+
+test.each([
+  ['Journal', 'Carnet', 'Journal'],
+  ['Privé/2026', '2026', 'Privé'],
+  ['Journal', 'Mon journal', undefined],
+  ['Journal/Mai', 'Journal/Mai 2026', undefined],
+  ['Journal', 'Privé/Carnet', undefined],
+  ['Thé', 'Café', undefined],
+])('a folder that goes from %s to %s loses its private name: %s', (from, to, name) => {
+  expect(privateNameLost(from, to)).toBe(name);
+});
