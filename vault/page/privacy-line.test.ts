@@ -1,9 +1,12 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { eventBus } from '#base/page/event-bus.ts';
+import { translate } from '#base/page/i18n.ts';
 import { tellPage } from '#base/page/page-events.ts';
 import type { VaultChangedPayload } from '#contract/channels/vault.ts';
 import { keptPrivateFor } from '../common/registry/kept-private.ts';
+import { openNote } from './open-notes/open-notes.ts';
+import type { NoteView } from './open-notes/saving.ts';
 import { createPrivacyChoice, createPrivacyNotice } from './privacy-line.ts';
 import { allowPublishing } from './private-sources.ts';
 
@@ -63,6 +66,57 @@ test('a note that was let go elsewhere is no longer called private', async () =>
     tell({ paths: [path] } as VaultChangedPayload);
     await expect.poll(() => notice.dom.hidden).toBe(isHidden);
   }
+});
+
+test('whoever lets a note go while writing in it writes on', async () => {
+  const path = 'Tale.md';
+  let file = '---\npublish: false\nmade_from: Paul\n---\nWarm';
+  const text = document.body.appendChild(document.createElement('textarea'));
+  const notice = createPrivacyNotice();
+  document.body.append(notice.dom);
+  const note = openNote(path);
+  const type = async (more: string) => {
+    await userEvent.keyboard(more);
+    note.typed(view);
+  };
+  globalThis.orvane = {
+    vault: {
+      readNote: async () => file,
+      readSafe: async () => file,
+      async writeNote(_path: string, content: string) {
+        file = content;
+        await type(' and');
+        return { path, content };
+      },
+    },
+  } as never;
+  const view: NoteView = {
+    isOpen: () => true,
+    editorText: () => text.value,
+    showText: (next) => void (text.value = next),
+    showDirty() {},
+    showSaved() {},
+    showError() {},
+  };
+  const told = vi.fn();
+  const ends = (['toast:success', 'toast:error'] as const).map((kind) =>
+    eventBus.on(kind, ({ message }) => told(message)),
+  );
+  onTestFinished(() => {
+    for (const end of ends) end();
+    text.remove();
+    notice.dom.remove();
+    note.drop();
+    globalThis.orvane = undefined;
+  });
+  await note.read();
+  note.join(view);
+  text.focus();
+  notice.show([{ path, text: file }]);
+  await userEvent.click(notice.dom.querySelector('button')!);
+  await expect.poll(() => told.mock.calls).toEqual([[translate('keptPrivate.allowed')]]);
+  await type(' far');
+  expect(note.text).toBe('---\n---\nWarm and far');
 });
 
 test('notes can be let go together when one of them is gone, and all that were are taken back', async () => {

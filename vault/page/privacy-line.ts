@@ -27,6 +27,7 @@ function createPrivacyLine(onChange: () => void) {
     </div>`);
   const text = dom.querySelector('.privacy-line-text')!;
   const button = dom.querySelector('button')!;
+  button.addEventListener('mousedown', (event) => event.preventDefault()); // whoever writes goes on
   button.addEventListener('click', (event) => {
     event.stopPropagation();
     onChange();

@@ -13,9 +13,11 @@ import {
   type KeptPrivateNote,
   keptPrivate,
   keptPrivateAmong,
+  keptPrivateFor,
   type NoteText,
   privateSourceAmong,
   releasedFromPrivate,
+  withLostRefusal,
 } from '../common/registry/kept-private.ts';
 import { openNote } from './open-notes/open-notes.ts';
 import { showUndoToast } from './undo-toast.ts';
@@ -88,8 +90,15 @@ export async function allowPublishing(...paths: readonly string[]): Promise<void
 async function changeOpenNote(path: string, edit: (text: string) => string): Promise<void> {
   const note = openNote(path);
   await note.read();
-  await note.change(edit);
-  if (note.isDirty) throw new Error(translate('ipcError.UNKNOWN'));
+  await note.flush();
+  const { content } = note; // an editor in which everything was written over lacks the header
+  await note.change((text) => edit(withLostRefusal(text, content)));
+  if (!note.isDirty) return;
+  const [found] = await readNotes([path]); // what counts is the file: one may type on meanwhile
+  const text = found?.text ?? null;
+  if (text === null || keptPrivateFor(edit(text)) !== keptPrivateFor(text)) {
+    throw new Error(translate('ipcError.UNKNOWN'));
+  }
 }
 
 export function readNotes(paths: readonly string[]): Promise<NoteText[]> {

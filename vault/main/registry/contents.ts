@@ -11,6 +11,7 @@ import {
   keptPrivate,
   privateSourceAmong,
   withFormerPrivacy,
+  withLostRefusal,
 } from '../../common/registry/kept-private.ts';
 import { isUnstampedPath, stampProvenance } from '../../common/registry/provenance-stamp.ts';
 import { blockCauseOf, codeOf, fail } from '../../common/registry/refusals.ts';
@@ -285,6 +286,7 @@ async function stamped(
     const source = await privateSource(core, context.madeFrom);
     if (source !== undefined) kept = keptPrivate(text, source);
   } else if (context.actor !== 'user') kept = withFormerPrivacy(text, before);
+  else if (isMd(path)) kept = withLostRefusal(text, before);
   return stampProvenance(path, kept, context, before);
 }
 
