@@ -22,6 +22,13 @@ export function withoutLigatures(text: string): string {
   return text.replaceAll('œ', 'oe').replaceAll('æ', 'ae').replaceAll('ß', 'ss');
 }
 
+const OTHER_SCRIPT = /(?![\p{Script=Latin}\p{Script=Common}])\p{L}/u;
+
+/** Whether there is more than Latin letters, such as Russian or Chinese: rules about words know none of it. */
+export function holdsOtherScript(text: string): boolean {
+  return OTHER_SCRIPT.test(text);
+}
+
 const BEYOND_PLAIN = /[^\0-\x7f]/;
 
 /** Which names hold what was typed, whatever their accents. */

@@ -11,7 +11,7 @@ import {
   rangesOverlap,
 } from '#base/common/prose/quotes.ts';
 import { tokenOverlap, tokenSet } from '#base/common/prose/tokens.ts';
-import { countWords } from '#base/common/prose/white-space.ts';
+import { countPartedWords } from '#base/common/prose/unparted.ts';
 import { isRecord, type UnknownRecord } from '#base/common/records.ts';
 import type { FicheClaim } from '../../common/fiche.ts';
 
@@ -74,7 +74,7 @@ function validateFicheClaims(candidates: unknown, body: string, ideas: readonly 
 }
 
 function isClaim(text: string): boolean {
-  const words = countWords(text);
+  const words = countPartedWords(text);
   return (
     text.length <= CARD_LIMITS.claimChars &&
     words >= CARD_LIMITS.claimLeastWords &&
