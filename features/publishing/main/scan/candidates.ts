@@ -3,6 +3,7 @@
 import { parseFrontmatter } from '#vault/common/header/properties.ts';
 import { baseName, withoutMd } from '#vault/common/paths/entries.ts';
 import { normalizePath } from '../core/paths.ts';
+import { isDateInWords } from '../core/written-dates.ts';
 import type { Reading } from './readings.ts';
 import { plainCase, words } from './text.ts';
 import type { Vocabulary, WordNumbers } from './vocabulary.ts';
@@ -37,9 +38,10 @@ export function findCandidates(path: string, source: string, vocabulary: Vocabul
   ];
 }
 
-/** "2024-05-17" tells nothing, nor does "42". */
+/** "2024-05-17" tells nothing, nor does "2024年5月17日", "17 mai 2024" or "42". */
 export function isDateTitle(text: string): boolean {
-  return /^\d{2,4}(?: \d{1,2}){0,2}$/.test(words(text).join(' '));
+  const parts = words(text).filter((word) => !/^[年月日]$/.test(word));
+  return /^\d{2,4}(?: \d{1,2}){0,2}$/.test(parts.join(' ')) || isDateInWords(text.trim());
 }
 
 /** Tells which of the candidates stand in a text. */

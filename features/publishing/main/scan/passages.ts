@@ -8,7 +8,7 @@ import type { PrivateFinding } from '../../common/leaks.ts';
 import { normalizePath } from '../core/paths.ts';
 import type { ScanCache } from './cache.ts';
 import { isWrittenByPeople } from './own-copies.ts';
-import { createPhraseFinder } from './phrases.ts';
+import { createPhraseFinder, isGrammar } from './phrases.ts';
 import type { PublicWords } from './public-words.ts';
 import type { Reading } from './readings.ts';
 import { isSureTemplate, isTemplateNote } from './templates.ts';
@@ -89,7 +89,8 @@ export function findPassages(search: PassageSearch): Map<PrivateNote, PrivateFin
   for (const [note, hits] of suspects) {
     const words = cache.blocksOf(note.source);
     const harmless = new Set([...quoted(note.source), ...labels(note)]);
-    const leaks = runsOf(hits).flatMap((run) =>
+    const passages = runsOf(hits).filter((run) => !isGrammar(textOf(run, words, cache)));
+    const leaks = passages.flatMap((run) =>
       run.filter(
         ({ at, window }) =>
           !isPhrase(window, run.length - 1 + DISTINCT_WORDS) &&
@@ -120,6 +121,10 @@ function runsOf(hits: readonly Hit[]): Hit[][] {
     else runs.push([hit]);
   }
   return runs;
+}
+
+function textOf(run: readonly Hit[], words: WordNumbers, { vocabulary }: ScanCache): string {
+  return vocabulary.textOf(words.subarray(run[0]!.at, run.at(-1)!.at + DISTINCT_WORDS));
 }
 
 /** Finds what a note in which Orvane wrote says of its source, as other such notes do. */
@@ -200,9 +205,7 @@ function passagesOf(
   const words = cache.blocksOf(source);
   const found = new Map<string, Set<string>>();
   for (const run of runsOf(hits)) {
-    const term = cache.vocabulary.textOf(
-      words.subarray(run[0]!.at, run.at(-1)!.at + DISTINCT_WORDS),
-    );
+    const term = textOf(run, words, cache);
     const texts = run.flatMap(({ window }) => places.get(window) ?? []);
     const files = texts.filter(({ verbatim }) => level === 'strict' || !verbatim);
     found.set(term, new Set([...(found.get(term) ?? []), ...files.map(({ file }) => file)]));

@@ -5,7 +5,7 @@ import { areCopies } from './copies.ts';
 import { isWrittenByPeople } from './own-copies.ts';
 import type { PrivateNote } from './types.ts';
 import type { WordNumbers } from './vocabulary.ts';
-import { hitsIn, type WindowIndex } from './windows.ts';
+import { DISTINCT_WORDS, hitsIn, type WindowIndex } from './windows.ts';
 
 /** What people wrote in so many private notes is a phrase, no secret of one note. */
 const PHRASE_NOTES = 2;
@@ -13,6 +13,21 @@ const PHRASE_NOTES = 2;
 const LONGEST_PHRASE = 15;
 /** In so many notes they are a phrase all the same. */
 const LONG_PHRASE_NOTES = 5;
+
+/** What people say holds so many words besides grammar. */
+const LEAST_SAID = 2;
+const PARTED_KATAKANA = /(?<=[ー\p{Script=Katakana}]) (?=[ー\p{Script=Katakana}])/gu;
+
+/**
+ * Whether a passage is no more than a turn of speech in Japanese, as "することができるようになりました". Its endings
+ * and foreign words come in pieces of one or two letters, so that eight of them are soon alike.
+ */
+export function isGrammar(passage: string): boolean {
+  const words = passage.replace(PARTED_KATAKANA, '').split(' ');
+  const said = words.filter((word) => !/^\p{Script=Hiragana}+$/u.test(word));
+  const isShort = words.length <= LONGEST_PHRASE;
+  return words.length < DISTINCT_WORDS || (isShort && said.length < LEAST_SAID);
+}
 
 /** A private note that holds a window, and where in its words. */
 interface Owner {

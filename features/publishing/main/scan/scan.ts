@@ -2,6 +2,7 @@
 
 import { createHash } from 'node:crypto';
 import { clipText } from '#base/common/prose/cuts.ts';
+import { joinWords } from '#base/common/prose/unparted.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { type TextValues, textIn } from '#contract/texts/lookup.ts';
 import { isBlockingLevel, type PrivateFinding } from '../../common/leaks.ts';
@@ -34,8 +35,13 @@ export function placedFindingLabel(finding: PrivateFinding, language: Language =
   return textIn(language, FINDING_TEXTS, 'publish.finding.in', {
     finding: findingLabel(finding, language),
     places: finding.where.join(', '),
-    term: clipText(finding.term, LONGEST_TERM),
+    term: clipText(writtenTogether(finding), LONGEST_TERM),
   });
+}
+
+/** Without the blanks that a script does not have: its words are looked for as they stand. */
+function writtenTogether({ rule, term }: PrivateFinding): string {
+  return rule === 'passage' ? joinWords(term) : term;
 }
 
 /** What of the private notes stands in these files, note by note. */

@@ -32,9 +32,17 @@ test('a note is read in blocks', () => {
 });
 
 test('dates tell nothing, and templates are known by folder, name or header', () => {
-  expect(['2024-05-17', '2024-05', '42', '7', '2024-05-17 Meeting'].filter(isDateTitle)).toEqual([
-    ...['2024-05-17', '2024-05', '42'],
-  ]);
+  const dates = [
+    '2024-05-17',
+    '2024-05',
+    '2024年5月17日',
+    '42',
+    'vendredi 17 mai 2024',
+    'Mai 2024',
+  ];
+  expect(
+    [...dates, '7', '2024-05-17 Meeting', 'Claire 17 mai', 'June'].filter(isDateTitle),
+  ).toEqual(dates);
   const templates = ['Template.md', 'gabarit-réunion.md', '10. Modèles/a.md', '_templates/b.md'];
   const notes = [...templates, 'Templates.md', 'Contemplate/a.md'];
   expect(notes.filter((path) => isTemplateNote(path, ''))).toEqual(templates);
