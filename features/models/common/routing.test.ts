@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { catalogSettingsModels } from './catalog.ts';
 import { keyedProviders, pickModelFrom, routingForModel, thinkingFields } from './routing.ts';
+import { pickEscalationModel } from './strong-model.ts';
 
 const models = {
   ...catalogSettingsModels('2026-12-01'),
@@ -70,6 +71,15 @@ test.each([
     asked,
   );
   expect(fields).toEqual(isOff ? { thinking: { type: 'disabled' } } : {});
+});
+
+test.each([
+  ['a cloud model', 'gpt-4o', 'claude-opus-5-5'],
+  ['the local model, whose questions stay on the machine', 'qwen-local', undefined],
+])('who helps out %s', (_case, usual, strong) => {
+  const routing = { synthesis: [usual], reasoning: ['claude-opus-5-5'] };
+  const own = { ...settings(['openai', 'anthropic'], routing), qwenLocal: { url: 'x' } };
+  expect(pickEscalationModel(own, null)?.id).toBe(strong);
 });
 
 test('choosing one provider routes every tier to what it can do', () => {

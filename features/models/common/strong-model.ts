@@ -3,6 +3,7 @@
 import type { Settings } from '#contract/channels/settings.ts';
 import { isProviderConfigured } from './configured.ts';
 import { HOSTED_PROVIDER, LOCAL_PROVIDER, modelProfile } from './profiles.ts';
+import { pickModelFrom } from './routing.ts';
 import type { LlmModelName } from './types.ts';
 
 export interface StrongModel extends LlmModelName {
@@ -19,6 +20,8 @@ export function pickEscalationModel(
   settings: Pick<Settings, 'apiKeys' | 'qwenLocal' | 'models' | 'routing'>,
   current: LlmModelName | null,
 ): StrongModel | null {
+  // What was meant for this machine stays on it.
+  if (pickModelFrom(settings, 'synthesis')?.provider === LOCAL_PROVIDER) return null;
   for (const id of settings.routing.reasoning ?? []) {
     const entry = Object.hasOwn(settings.models, id) ? settings.models[id] : undefined;
     if (!entry || entry.status === 'retired') continue;

@@ -1,6 +1,7 @@
 // What went wrong with a call: a code for the page, a text without secrets, a line in the log.
 
 import { parseJson } from '#base/common/parse-json.ts';
+import { partWords } from '#base/common/prose/unparted.ts';
 import { recordOf, type UnknownRecord } from '#base/common/records.ts';
 import { diagLog } from '#base/main/diag-log.ts';
 import type { LlmFailure, LlmMessage, LlmModelName, Shortfall } from '../common/types.ts';
@@ -46,13 +47,51 @@ export function redactSecrets(text: string, secrets: readonly string[] = []): st
     );
 }
 
+/** So many words in a row are no chance: they are quoted. */
+const QUOTED_WORDS = 3;
+
+/** What a provider says, without what it repeats of the request: no word of a note may stand in the log. */
+export function withoutQuotes(told: string, request: readonly LlmMessage[]): string {
+  const sent = request.map(({ content }) => lettersOf(content));
+  const parts = withoutEscapes(told)
+    .split(/([\p{L}\p{M}\p{N}]+)/u)
+    .flatMap((part, at) => (at % 2 === 0 ? part : partWords(part).split(' ')));
+  const words = [...parts.keys()].filter((at) => lettersOf(parts[at]!) !== '');
+  const quoted = new Set<number>();
+  for (const [at, last] of words.slice(QUOTED_WORDS - 1).entries()) {
+    const first = words[at]!;
+    const run = lettersOf(parts.slice(first, last + 1).join(''));
+    if (!sent.some((letters) => letters.includes(run))) continue;
+    for (let part = first; part <= last; part++) quoted.add(part);
+  }
+  const shown = (part: string, at: number) => {
+    if (!quoted.has(at)) return part;
+    return quoted.has(at - 1) ? '' : '…';
+  };
+  return parts.map(shown).join('');
+}
+
+/** Whoever quotes may change the blanks, and some scripts have none. */
+function lettersOf(text: string): string {
+  return text.toLowerCase().replace(/[^\p{L}\p{M}\p{N}]+/gu, '');
+}
+
+/** In JSON, the end of a line and a letter with an accent look like other letters. */
+function withoutEscapes(text: string): string {
+  return text
+    .replace(/\\+u(?!00[0189])([\da-f]{4})/gi, (_all, code) =>
+      String.fromCharCode(Number.parseInt(code, 16)),
+    )
+    .replace(/\\+[nrt]/g, ' ');
+}
+
 export interface LlmFailureInfo extends LlmModelName {
   tier: string;
   stream: boolean;
   messages: readonly LlmMessage[];
   latencyMs: number;
   code: string | undefined;
-  /** Without secrets already. */
+  /** Without secrets and quotes already. */
   message: string;
 }
 

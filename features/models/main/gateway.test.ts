@@ -9,7 +9,7 @@ import { defaultSettings } from '#base/main/settings/defaults.ts';
 import { setUserDataFolder } from '#base/main/user-data.ts';
 import type { Settings } from '#contract/channels/settings.ts';
 import { catalogSettingsModels } from '../common/catalog.ts';
-import type { LlmRequest, LlmRetryNotice } from '../common/types.ts';
+import type { LlmMessage, LlmRequest, LlmRetryNotice } from '../common/types.ts';
 import { createGateway } from './gateway.ts';
 import { createHostedClient } from './hosted.ts';
 import { createSender } from './http.ts';
@@ -110,7 +110,8 @@ test('a local server without the usual model answers with the first that can', a
   settings.qwenLocal.url = provider.url;
   settings.routing.quick = ['qwen-local'];
   answer = ({ path, body }, response) => {
-    const models = ['nomic-embed-text', 'broken', 'llama3.2'].map((id) => ({ id }));
+    const names = ['nomic-embed-text', 'gpt-oss:120b-cloud', 'broken', 'llama3.2'];
+    const models = names.map((id) => ({ id }));
     if (path === '/v1/models') sendJson(response, { data: models });
     else if (body.model === 'llama3.2') sendJson(response, openAIAnswer('Pong'));
     else sendJson(response, { error: { message: `model '${body.model}' not found` } }, 404);
@@ -341,6 +342,21 @@ test('a model that only thought is replaced once, and the page hears of it', asy
   expect(onRetry).toHaveBeenCalledOnce();
 });
 
+test.each(['user', 'background'] as const)(
+  'what the local model only thought about goes to nobody else: %s',
+  async (origin) => {
+    settings.qwenLocal.url = provider.url;
+    settings.routing = { ...settings.routing, quick: ['qwen-local', 'gpt-4o'] };
+    useKey('openai');
+    const spent = { completion_tokens: 9, completion_tokens_details: { reasoning_tokens: 9 } };
+    answer = (_request, response) => sendJson(response, openAIAnswer('', spent, 'length'));
+    const thought = { ok: true, code: 'reasoning_exhausted', provider: 'qwen-local' };
+    expect(await complete({ origin })).toMatchObject(thought);
+    expect((await stream({ origin })).end).toMatchObject(thought);
+    expect(paths()).toEqual(['/v1/chat/completions', '/v1/chat/completions']);
+  },
+);
+
 test('a refused response format is left out from then on', async () => {
   useKey('deepseek');
   answer = ({ body }, response) =>
@@ -379,6 +395,36 @@ test('no key reaches a page or a log, even when a provider repeats it', async ()
   }
   expect((await log()).trimEnd()).not.toContain('\n');
 });
+
+test.each([
+  ['French', 'Paul sera licencié en juin, il n’en sait rien.', /licenci|juin/],
+  ['Japanese', '六月にポールを解雇する。彼はまだ知らない。', /解雇|知ら/],
+])(
+  'no words of a note in %s reach the log when a refusal repeats them',
+  async (_case, note, word) => {
+    useKey('openai');
+    const messages: LlmMessage[] = [{ role: 'user', content: `Note:\n${note}\n${note}` }];
+    const message = `The model "x" was not found: ${JSON.stringify(messages)}`;
+    // Some write a letter with an accent as its number.
+    const escaped = JSON.stringify({ error: { message } }).replace(
+      /[^ -~]/g,
+      (letter) => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`,
+    );
+    answer = ({ body }, response) =>
+      body.stream
+        ? sendEvents(response, { error: { message } })
+        : response.writeHead(404).end(escaped);
+    for (const stream of [false, true]) {
+      const call = await gateway.prepare({ messages }, { stream });
+      await call.run({ onRetry: vi.fn(), ...(stream && { onDelta: vi.fn() }) });
+    }
+    expect(
+      (await log()).match(/code=model_unavailable .*The model .* was not found/g),
+    ).toHaveLength(2);
+    expect(await log()).not.toMatch(word);
+    expect(await log()).not.toMatch(/u[\da-f]{4}/);
+  },
+);
 
 test.each(['anthropic', 'openai'])('%s cannot lead a request on to another host', async (name) => {
   useKey(name);

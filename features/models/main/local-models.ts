@@ -15,8 +15,8 @@ interface Requests {
 }
 
 const MOST_TRIED = 5;
-/** They make no text. */
-const OTHER_KINDS = /embed|rerank|\bbge\b|whisper|tts|diffusion/i;
+/** They make no text, or the server has it made in a cloud. */
+const OTHER_KINDS = /embed|rerank|\bbge\b|whisper|tts|diffusion|[:-]cloud$/i;
 /** A key, a queue or a pause: another model would fare no better. */
 const OTHER_REASONS = [401, 403, 408, 429];
 
@@ -24,7 +24,8 @@ const OTHER_REASONS = [401, 403, 408, 429];
 export function createLocalModels(remember: (server: Required<LocalServer>) => unknown) {
   /** By the address of their server. */
   const known = new Map<string, string>();
-  const modelOf = ({ url, model }: LocalServer, usual: string) => known.get(url) ?? model ?? usual;
+  const modelOf = ({ url, model }: LocalServer, usual: string) =>
+    known.get(url) ?? (model && !OTHER_KINDS.test(model) ? model : usual);
 
   return {
     modelOf,
