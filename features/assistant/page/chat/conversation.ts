@@ -2,7 +2,7 @@
 
 import { translate } from '#base/page/i18n.ts';
 import type { ActivityHandle } from '#features/models/page/activity/store.ts';
-import { notesBehind, rememberHandedText } from '#features/thinking/page/handed-texts.ts';
+import { notesBehind, rememberQuestion } from '#features/thinking/page/handed-texts.ts';
 import {
   CHAT_FILE,
   CHATS_DIR,
@@ -47,7 +47,7 @@ export function createConversation(options: ConversationOptions) {
   let asked: { text: string; attachments: readonly ChatAttachment[] } | null = null;
   /** Those that the conversation was last given. */
   let documents: readonly ChatAttachment[] = [];
-  /** Paths of the notes behind the question that is being rewritten. */
+  /** Paths of the notes behind the text that is being rewritten. */
   let rewritten: readonly string[] = [];
   /** Being deleted. */
   const leaving = new Set<string>();
@@ -128,7 +128,7 @@ export function createConversation(options: ConversationOptions) {
   function send(): void {
     if (!composer().hasText() || !canChange()) return;
     const { text, mentions, attachments } = composer().take();
-    rememberHandedText(text, rewritten);
+    rememberQuestion(text, rewritten);
     rewritten = [];
     const names = attachments.map(({ name, chars }) => ({ name, chars }));
     const noteContext = context().note();
@@ -191,9 +191,14 @@ export function createConversation(options: ConversationOptions) {
     current.thread = { ...current.thread, messages: messages.slice(0, -1) };
     draw();
     composer().putAttachments(asked?.text === question.content ? asked.attachments : []);
-    composer().write(question.content);
-    rewritten = notesBehind(question.content);
+    write(question.content);
     composer().focus();
+  }
+
+  /** Whoever changes its words still asks about the notes behind it. */
+  function write(text: string): void {
+    composer().write(text);
+    rewritten = notesBehind(text);
   }
 
   function canChange(): boolean {
@@ -288,6 +293,7 @@ export function createConversation(options: ConversationOptions) {
       greeting?.remove();
       if (greeting) greet();
     },
+    write,
     send,
     stop: turns.stop,
     isBusy: turns.isBusy,
@@ -332,7 +338,7 @@ export function createConversation(options: ConversationOptions) {
       current = next;
       const { messages, noteContext } = next.thread;
       for (const { role, content, madeFrom = [] } of messages) {
-        if (role === 'user') rememberHandedText(content, madeFrom);
+        if (role === 'user') rememberQuestion(content, madeFrom);
       }
       const question = messages.findLast(({ role }) => role === 'user');
       asked = question ? { text: question.content, attachments: [] } : null;

@@ -111,6 +111,16 @@ test('after a restart a passage still leads to its note, whatever came of it', a
   }
 });
 
+test('whoever says a passage in other words still asks about its note', () => {
+  const { chat, ask, requests } = openChat(async () => spoken('Oui.'));
+  const path = 'Journal/Avril.md';
+  rememberHandedText('Léa quitte la maison en mai.', [path]);
+  chat.open(null, 'Léa quitte la maison en mai.');
+  const question = 'Quand une amie déménage au printemps, que lui offrir ?';
+  ask(question);
+  expect(notesGiven({ question, history: requests.at(-1)!.history })).toEqual([path]);
+});
+
 test('however many words come at once, one frame draws them', async () => {
   const { run, end, started } = heldTurn();
   const { ask, answers, find } = openChat(run);

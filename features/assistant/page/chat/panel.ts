@@ -158,7 +158,7 @@ export function mountKivoChatPanel(assistant: ChatController) {
     void history.refresh();
     if (options.filename) void goOnWith(options.filename);
     if (left) jump.restore(left.scrollTop);
-    if (prefill) composer.write(prefill);
+    if (prefill) conversation.write(prefill);
     setTimeout(() => {
       if (turn === generation && isOpen && !el.contains(document.activeElement)) composer.focus();
     }, FOCUS_DELAY_MS);
