@@ -3,7 +3,9 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setTimeout as delay } from 'node:timers/promises';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 
 vi.mock('#base/main/application.ts', async (original) => ({
   ...(await original<object>()),
@@ -35,20 +37,28 @@ beforeEach(async () => {
   });
 });
 
-async function start(): Promise<void> {
+/** A run in which the user accepts the terms after `reading` them. */
+async function start(reading = async () => {}): Promise<void> {
   vi.resetModules();
   (await import('#base/main/user-data.ts')).setUserDataFolder(folder);
+  const { updateSettings } = await import('#base/main/settings/settings.ts');
   const { captureInstallPingBaseline, runInstallPing } = await import('./install-ping.ts');
   captureInstallPingBaseline();
-  await runInstallPing(0);
+  const ended = runInstallPing(0);
+  await reading();
+  const legal = { termsAcceptedVersion: TERMS_VERSION, termsAcceptedAt: 1 };
+  await updateSettings((settings) => ({ ...settings, legal })).catch(() => {}); // some are unreadable
+  await ended;
 }
 
 const facts = { version: '1.2.3', os: process.platform, arch: process.arch };
 
-test('one signal for each version, tried again until it is taken', async () => {
+test('one signal for each version, after the terms, tried again until it is taken', async () => {
   answer = 500;
-  await start();
-  await writeFile(join(folder, 'settings.json'), '{}'); // written by the first run
+  await start(async () => {
+    await delay(200);
+    expect(received).toEqual([]);
+  });
   answer = 200;
   await start();
   await start();

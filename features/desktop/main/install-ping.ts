@@ -1,4 +1,5 @@
-// Tells the maker once for each version that it runs: which one, on which system, nothing else.
+// Tells the maker once for each version that it runs: which one, on which system, nothing else, and only
+// after the terms were accepted.
 
 import { existsSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
@@ -7,8 +8,10 @@ import { parseRecord } from '#base/common/parse-json.ts';
 import { APP_VERSION, isPackaged } from '#base/main/application.ts';
 import { atomicWriteText } from '#base/main/atomic-write.ts';
 import { diagLog } from '#base/main/diag-log.ts';
-import { settingsStore } from '#base/main/settings/settings.ts';
+import { loadSettings, onSettingsSaved, settingsStore } from '#base/main/settings/settings.ts';
 import { userDataPath } from '#base/main/user-data.ts';
+import type { Settings } from '#contract/channels/settings.ts';
+import { TERMS_VERSION } from '#features/first-run/common/legal-docs.ts';
 import { readOnboardingCompletedSync } from '#vault/main/universe/onboarding-state.ts';
 import { hasNetwork } from './network.ts';
 
@@ -89,6 +92,7 @@ async function ping(delayMs: number): Promise<void> {
   }
   const kind = decidePing(state, APP_VERSION, hadUserData);
   if (!kind) return;
+  await untilTermsAccepted();
   await delay(delayMs, undefined, { ref: false });
   if (!(await pingEnabled())) return; // switched off meanwhile
   if (!hasNetwork()) return log('hors ligne — nouvelle tentative au prochain lancement');
@@ -97,6 +101,17 @@ async function ping(delayMs: number): Promise<void> {
   if (!(await postPing(body))) return;
   await writeState({ ...state, lastReportedVersion: APP_VERSION });
   log(`envoyé : ${kind} ${APP_VERSION}`);
+}
+
+/** In this run or an earlier one. */
+async function untilTermsAccepted(): Promise<void> {
+  const accepted = Promise.withResolvers<void>();
+  const look = ({ legal }: Settings) => {
+    if (legal.termsAcceptedVersion === TERMS_VERSION) accepted.resolve();
+  };
+  onSettingsSaved(look);
+  look(await loadSettings());
+  await accepted.promise;
 }
 
 /** Settings that cannot be read may say no. */
