@@ -22,6 +22,8 @@ test.each([
   ['Ctrl+K on a Mac', 'mod+K', { key: 'k', ctrlKey: true }, true, false],
   ['Ctrl+K elsewhere', 'mod+K', { key: 'k', ctrlKey: true }, false, true],
   ['both modifiers', 'mod+K', { key: 'k', ctrlKey: true, metaKey: true }, false, false],
+  ['a letter by its key', 'mod+Z', { key: 'я', code: 'KeyZ', ctrlKey: true }, false, true],
+  ['another letter in its place', 'mod+Z', { key: 'w', code: 'KeyZ', ctrlKey: true }, false, false],
   ['F2 alone', 'F2', { key: 'F2' }, false, true],
   ['F2 with Ctrl', 'F2', { key: 'F2', ctrlKey: true }, false, false],
   [

@@ -171,8 +171,10 @@ export function matchShortcut(
     return false;
   }
   if (key.length > 1 || key in KEY_NAMES) return event.key === (KEY_NAMES[key] ?? key);
+  // A letter that the layout has elsewhere is the key where it has it.
+  if (/^[a-z]$/i.test(event.key)) return event.key.toLowerCase() === key.toLowerCase();
   const physical = /\d/.test(key) ? `Digit${key}` : `Key${key.toUpperCase()}`;
-  return event.key.toLowerCase() === key.toLowerCase() || event.code === physical;
+  return event.key === key || event.code === physical;
 }
 
 export interface ShortcutGroup {

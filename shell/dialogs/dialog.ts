@@ -182,10 +182,12 @@ function installDialog(): void {
     replied: (id: number, value: unknown) => waiting.get(id)?.(value),
   });
   addEventListener('keydown', (event) => {
-    if (event.key === 'Escape') answer();
-    else if ((event.ctrlKey || event.metaKey) && !/^[acvx]$/i.test(event.key))
+    const { key, keyCode, ctrlKey, metaKey } = event;
+    if (key === 'Escape') answer();
+    // Key codes tell the letter on a Russian keyboard, too.
+    else if ((ctrlKey || metaKey) && !/[ACVX]/.test(String.fromCharCode(keyCode)))
       event.preventDefault();
-    else if (/^F\d/.test(event.key)) event.preventDefault();
+    else if (/^F\d/.test(key)) event.preventDefault();
   });
   for (const name of ['contextmenu', 'dragover', 'drop']) {
     addEventListener(name, (event) => event.preventDefault());
