@@ -18,6 +18,19 @@ test('an image that finds its size above the caret moves the page, not the line 
   expect(Math.abs(top() - before)).toBeLessThan(2);
 });
 
+test('a letter typed with the return of the focus stands where one wrote', async () => {
+  const { parent, view } = openEditor('one|\n\ntwo');
+  view.focus();
+  await frames();
+  const field = parent.appendChild(document.createElement('input'));
+  field.focus();
+  await frames();
+  field.remove();
+  view.contentDOM.focus();
+  document.execCommand('insertText', false, '!'); // as a key does, and before anything else can happen
+  await expect.poll(() => view.state.doc.toString()).toBe('one!\n\ntwo');
+});
+
 test('one caret is seen, where the next letter will stand', async () => {
   const { parent, view } = openEditor('# Title\n\nA first line|\n\n- and *another* one');
   parent.style.cssText = 'margin: 7.4px 0 0 11.3px; width: 300.5px';

@@ -1,10 +1,18 @@
-// The caret: it stays clear of the lower edge of the page and where it is when the text around it
-// moves, and blinks while the hands rest.
+// The caret: it is there with the keyboard, stays clear of the lower edge of the page and where it is when
+// the text around it moves, and blinks while the hands rest.
 
 import { Transaction } from '@codemirror/state';
 import { EditorView, ViewPlugin } from '@codemirror/view';
 import { createDelay } from '#base/page/delay.ts';
 import { scrollerAround } from './reveal.ts';
+
+/**
+ * Whoever comes back from a dialog or the command bar writes on at once. The editor places its caret a
+ * moment after the focus, and in a busy window the letters until then would be lost.
+ */
+export const caretWithFocus = EditorView.domEventObservers({
+  focus: (_event, view) => view.focus(),
+});
 
 export const caretKeepInView = EditorView.updateListener.of((update) => {
   const { view, selectionSet, docChanged, transactions } = update;

@@ -25,7 +25,7 @@ import {
   wikilinkCompletion,
   wikilinkMarks,
 } from './blocks/index.ts';
-import { caretKeepInView, restingCaret, steadyCaret } from './caret.ts';
+import { caretKeepInView, caretWithFocus, restingCaret, steadyCaret } from './caret.ts';
 import {
   liveClickHandlers,
   modClickOpensLink,
@@ -271,6 +271,7 @@ function endOfList({ onSave, onDirty, onGeometryChange }: EditorOptions): Extens
       );
       if (!isSaved) onDirty?.();
     }),
+    caretWithFocus,
     restingCaret,
     shortcutShield,
     saveKeymap(onSave),

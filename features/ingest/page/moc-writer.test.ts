@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { eventBus } from '#base/page/event-bus.ts';
 import { addLinksToNote } from '../common/connections.ts';
 import { withMapSign } from '../common/map-sign.ts';
@@ -14,11 +14,12 @@ interface Circumstances {
   isOwnWork?: boolean;
   /** Happens while the model is asked. */
   meanwhile?(vault: Map<string, string>): void;
+  openNote?(path: string): void;
 }
 
 async function regenerate(
   notes: Record<string, string>,
-  { answer, isOwnWork = false, meanwhile }: Circumstances = {},
+  { answer, isOwnWork = false, meanwhile, openNote = () => {} }: Circumstances = {},
 ): Promise<Record<string, string>> {
   const vault = new Map(Object.entries(notes));
   const listNotes = async (folder: string) =>
@@ -50,9 +51,8 @@ async function regenerate(
   const unsubscribe = (['toast:success', 'toast:error'] as const).map((topic) =>
     eventBus.on(topic, told),
   );
-  const nothing = () => {};
   const selectedNote = () => 'K/Sub/one.md';
-  createMocWriter({ selectedNote, openNote: nothing, onWritten: nothing })();
+  createMocWriter({ selectedNote, openNote, onWritten() {} })();
   await expect.poll(() => told.mock.calls.length).toBe(1);
   for (const end of unsubscribe) end();
   return Object.fromEntries(vault);
@@ -100,6 +100,23 @@ test('a map that is written anew keeps what the library and accepted links put t
     [OWN]: map!.replace('---\n', '---\norigin: ai\n'),
   });
   expect(again).toContain('\n- [[Zola]]\n');
+});
+
+test('a map opens itself, but waits for a click while somebody writes', async () => {
+  const openNote = vi.fn();
+  let open = () => {};
+  const stop = eventBus.on('toast:success', ({ action }) => (open = action?.onClick ?? open));
+  const text = document.body.appendChild(document.createElement('textarea'));
+  onTestFinished(() => {
+    stop();
+    text.remove();
+  });
+  await regenerate(one, { openNote });
+  expect(openNote).toHaveBeenCalledExactlyOnceWith(OWN);
+  await regenerate(one, { openNote, meanwhile: () => text.focus() });
+  expect(openNote).toHaveBeenCalledOnce();
+  open();
+  expect(openNote).toHaveBeenCalledTimes(2);
 });
 
 test('a map that a model left half-way is written without it', async () => {

@@ -6,6 +6,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { currentLanguage, translate, translatePlural } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
+import { isTypingTarget } from '#base/page/typing.ts';
 import { baseName, joinPath, noteBaseName, parentPath } from '#vault/common/paths/entries.ts';
 import { buildWriteContext, type WriteContext } from '#vault/common/registry/write-context.ts';
 import { replaceNote } from '#vault/page/change-note.ts';
@@ -14,6 +15,9 @@ import { isOvertaken } from '#vault/page/open-notes/file.ts';
 import { flushNote } from '#vault/page/open-notes/open-notes.ts';
 import { MOC_NAME, regenerateMoc } from './moc.ts';
 import { finishedMap, isOwnMap } from './own-map.ts';
+
+/** Whoever is writing looks up later. */
+const OFFER_MS = 12_000;
 
 export interface MocWriterOptions {
   selectedNote(): string | null;
@@ -54,11 +58,17 @@ export function createMocWriter({ selectedNote, openNote, onWritten }: MocWriter
     if (result === null) tellFailure(translate('moc.regen.failSub'));
     if (!result) return;
     const file = baseName(result.mocPath);
+    const open = () => openNote(result.mocPath);
+    const isWriting = isTypingTarget(); // then it waits for a click
     eventBus.emit('toast:success', {
       message: translate('moc.regen.doneTitle'),
       sub: translatePlural('moc.regen.doneSub', result.noteCount, { file }),
+      ...(isWriting && {
+        action: { label: translate('common.open'), onClick: open },
+        duration: OFFER_MS,
+      }),
     });
-    openNote(result.mocPath);
+    if (!isWriting) open();
     onWritten();
   }
 }

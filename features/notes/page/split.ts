@@ -95,8 +95,10 @@ export function createSplitNotes(options: SplitNotesOptions) {
      * save to the old path any more. With the answer the panes go on at the new one.
      */
     async holdForRelocate(path: string, kind: EntryKind): Promise<(newPath: string) => void> {
+      const meant = () => [reader, pane].filter((host) => isMeant(host.getCurrentId(), path, kind));
+      if (meant().some((host) => host.isEditing())) await typingRests(); // no letter falls between
       await flushAllNoteSurfaces();
-      const held = [reader, pane].filter((host) => isMeant(host.getCurrentId(), path, kind));
+      const held = meant();
       const writing = held.filter((host) => host.isEditing());
       for (const host of held) host.letGo();
       await flushAllNoteSurfaces(); // typed meanwhile

@@ -215,15 +215,20 @@ export function createNaming(panel: TreePanel, operations: TreeOperations) {
       isRenaming = false;
     });
     state.rebuild();
-    endRename(outcome.ok && !isVisualNotePath(path) ? target : path);
+    const isNamingOther = state.renaming !== null && state.renaming !== path;
+    if (isNamingOther) panel.render();
+    else endRename(outcome.ok && !isVisualNotePath(path) ? target : path);
     if (outcome.ok) return;
     const named = isExistsError(outcome.error) ? target : path;
     tellError(treeErrorToast('rename', outcome.error, displayName(named)));
   }
 
-  /** The keyboard goes back to where the rename began. */
+  /** The keyboard goes back to where the rename began, unless it is in use elsewhere by now. */
   function endRename(path: string): void {
     cancel();
+    const focused = document.activeElement;
+    const isOutside = focused !== document.body && !focused?.closest('#folder-tree');
+    if (isOutside || isTypingTarget()) return; // the links of a large vault take their time
     if (writing?.isConnected) writing.focus({ preventScroll: true });
     else panel.focusRow(path);
   }

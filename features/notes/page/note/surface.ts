@@ -99,6 +99,8 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
   let held: Held = { id: null };
   /** While one writes. */
   let editing: Editing | undefined;
+  /** A click into the text of a note that was let go: one writes there once it is followed. */
+  let earlyClick: MouseEvent | undefined;
   const awayFromText = createDelay(BLUR_MS, stopIfAway);
 
   const view: NoteView = {
@@ -206,6 +208,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
       }
       const isSame = id === held.id;
       const asked = turnTo(id);
+      earlyClick = undefined;
       actions?.leaveNote(isSame);
       options.onDirtyChange?.(false);
       if (editing) editing.dom.inert = true;
@@ -250,6 +253,8 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
           afterRender();
         });
         if (next.isDirty) options.onDirtyChange?.(true);
+        if (earlyClick) editAt(earlyClick);
+        earlyClick = undefined;
       } catch (error) {
         if (asked === held) fail('error', readFailure(error));
       }
@@ -484,7 +489,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     if (!note) return;
     const editor = editing?.view.dom;
     const host = editor?.parentElement ?? mount;
-    privacy?.show([{ path: note.id, text: note.text }]);
+    privacy?.show([{ path: note.id, text: note.content }]);
     if (privacy?.dom.hidden) privacy.dom.remove();
     else if (privacy) host.insertBefore(privacy.dom, editor ?? host.firstChild);
     banner.attach(host, note.id, note.text, editor);
@@ -517,7 +522,11 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
 
   /** Starts editing where the text was clicked. */
   function editAt(event: MouseEvent): void {
-    if (!options.clickToEdit || !held.note) return;
+    if (!options.clickToEdit) return;
+    if (!held.note) {
+      if (mount.dataset.notePath !== undefined) earlyClick = event;
+      return;
+    }
     const point = place.pointAt(event, held.note.text);
     startEditing({}, point && event);
     const started = editing;
