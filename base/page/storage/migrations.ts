@@ -1,7 +1,7 @@
 // Brings what earlier versions stored into today's keys. Values are copied as they are, and a
 // step that fails goes on at the next start.
 
-import { utcDateIso } from '../../common/local-date.ts';
+import { localDateIso } from '../../common/local-date.ts';
 import {
   STORAGE_KEYS,
   type StorageKeyName,
@@ -65,7 +65,7 @@ export function pruneDailyObjectiveKeys(now = new Date()): void {
   const prefix = STORAGE_KEYS.DAILY_OBJECTIVES_PREFIX;
   const cutOff = new Date(now);
   cutOff.setDate(cutOff.getDate() - OBJECTIVES_KEPT_DAYS);
-  const firstKept = utcDateIso(cutOff);
+  const firstKept = localDateIso(cutOff);
   attempt(() => {
     for (const key of storedKeys()) {
       const at = key.indexOf(prefix);

@@ -1,7 +1,7 @@
 // Three things to do today, made from what moves in the vault, and what the user adds themselves.
 
 import { fnv1a32 } from '#base/common/fnv1a.ts';
-import { utcDateIso } from '#base/common/local-date.ts';
+import { localDateIso } from '#base/common/local-date.ts';
 import { cutText, oneLine } from '#base/common/prose/cuts.ts';
 import { isNumber, isRecord, listOf, recordOf } from '#base/common/records.ts';
 
@@ -23,7 +23,7 @@ export interface DailyObjective {
 }
 
 export interface DailyObjectives {
-  /** A day in Greenwich, "2026-03-05". */
+  /** A day of the user's, "2026-03-05". */
   date: string;
   generatedAt: number;
   /** Empty for a day that began with an entry of the user's. */
@@ -46,9 +46,21 @@ const LONG_TERM_PATH = 'tasks/objectives.md';
 
 /** Of the moment one calendar day back. */
 export function yesterdayKey(now: Date): string {
-  const yesterday = new Date(now);
-  yesterday.setDate(yesterday.getDate() - 1);
-  return utcDateIso(yesterday);
+  return dayFrom(now, -1);
+}
+
+/**
+ * Under which day today's objectives stand. `madeAt` tells when those of a day were made. Earlier
+ * versions kept them under the day in Greenwich: those that they made today stay where they are.
+ */
+export function objectivesDay(now: Date, madeAt: (day: string) => number | undefined): string {
+  const today = localDateIso(now);
+  if (madeAt(today) !== undefined) return today;
+  const former = [dayFrom(now, -1), dayFrom(now, 1)].find((day) => {
+    const time = madeAt(day);
+    return time !== undefined && localDateIso(new Date(time)) === today;
+  });
+  return former ?? today;
 }
 
 export function fnv1aHex(text: string): string {
@@ -156,6 +168,12 @@ export function completionsBy(
     if (path !== undefined) done.set(objective, path);
   }
   return done;
+}
+
+function dayFrom(now: Date, days: number): string {
+  const day = new Date(now);
+  day.setDate(day.getDate() + days);
+  return localDateIso(day);
 }
 
 function textOf(value: unknown): string {

@@ -36,7 +36,10 @@ beforeEach(() => {
     },
   });
 });
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
 
 test('what is ticked in the note of the day counts, and stays', async () => {
   const service = createDailyObjectives(async () => 3);
@@ -57,6 +60,15 @@ test('what is ticked in the note of the day counts, and stays', async () => {
   await vi.waitFor(() => expect(note).toContain('[x] Relire'));
   expect(note).toMatch(/\[ \] Trier.*\[x\] Ranger/s);
   expect(done()).toEqual([true, false, true]);
+});
+
+test('what a window that stayed open shows after midnight can still be ticked', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 11, 26, 23, 59) });
+  const service = createDailyObjectives(async () => 3);
+  const { id } = service.addManualEntry({ text: 'Relire', kind: 'task' });
+  vi.setSystemTime(new Date(2026, 11, 27, 0, 5));
+  expect(service.toggleDone(id)?.done).toBe(true);
+  await vi.waitFor(() => expect(note).toContain('[x] Relire'));
 });
 
 test('new objectives that nobody makes cost neither ticks nor what the user wrote', async () => {

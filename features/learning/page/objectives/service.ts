@@ -1,6 +1,5 @@
 // Today's objectives: made once a day by a model, ticked by the user or by the notes they write.
 
-import { utcDateIso } from '#base/common/local-date.ts';
 import { afterThoughts } from '#features/models/common/thoughts.ts';
 import { streamLlm } from '#features/models/page/client.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
@@ -13,13 +12,19 @@ import {
   manualObjective,
   parseObjectivesAnswer,
   setDone,
+  yesterdayKey,
 } from '../../common/objectives/objectives.ts';
 import { dailyObjectivesPrompt, type SignalsSnapshot } from '../../common/objectives/prompt.ts';
-import { DAY_MS } from '../../common/rules.ts';
 import { createListeners } from '../listeners.ts';
 import { withoutSelfWrites } from './self-writes.ts';
 import { collectObjectiveSignals } from './signals.ts';
-import { readDailyObjectives, readDayNoteTicks, saveDailyObjectives, ticksTaken } from './store.ts';
+import {
+  readDailyObjectives,
+  readDayNoteTicks,
+  saveDailyObjectives,
+  ticksTaken,
+  todaysKey,
+} from './store.ts';
 
 /** `background`: nobody asked, and a model that needs a yes first is not called. */
 export type GenerationOrigin = 'background' | 'user';
@@ -33,7 +38,7 @@ export interface DailyObjectivesService {
   detectCompletions(changedPaths: readonly string[]): DailyObjective[];
   /** Counts what was ticked in the note of the day. */
   readTicks(): Promise<void>;
-  /** Null when there is no such objective today. */
+  /** Null when there is no such objective, neither today nor yesterday. */
   toggleDone(id: string): DailyObjective | null;
   addManualEntry(entry: ManualEntry): DailyObjective;
   /** Without asking a model; null when there are none yet. */
@@ -66,9 +71,7 @@ export function createDailyObjectives(countToSort: () => Promise<number>): Daily
 
   return {
     async getToday(origin = 'background') {
-      const record = today();
-      if (record && Date.now() - record.generatedAt < DAY_MS) return record;
-      return running ?? generate(origin);
+      return today() ?? running ?? generate(origin);
     },
     regenerate: () => generate('user'),
     detectCompletions(changedPaths) {
@@ -81,10 +84,13 @@ export function createDailyObjectives(countToSort: () => Promise<number>): Daily
       if (done.size > 0) change(record);
       return [...done.keys()];
     },
-    readTicks: () => readDayNoteTicks(utcDateIso()),
+    readTicks: () => readDayNoteTicks(todaysKey()),
     toggleDone(id) {
-      const record = today();
-      const at = record?.objectives.findIndex((objective) => objective.id === id) ?? -1;
+      const isMeant = (objective: DailyObjective) => objective.id === id;
+      // After midnight an open window still shows those of the day before.
+      const days = [today(), readDailyObjectives(yesterdayKey(new Date()))];
+      const record = days.find((day) => day?.objectives.some(isMeant));
+      const at = record?.objectives.findIndex(isMeant) ?? -1;
       const objective = record?.objectives[at];
       if (!record || !objective) return null;
       const toggled = setDone(objective, !objective.done, Date.now());
@@ -93,7 +99,7 @@ export function createDailyObjectives(countToSort: () => Promise<number>): Daily
     },
     addManualEntry(entry) {
       const record = today() ?? {
-        date: utcDateIso(),
+        date: todaysKey(),
         generatedAt: Date.now(),
         signalsHashShort: '',
         objectives: [],
@@ -109,7 +115,7 @@ export function createDailyObjectives(countToSort: () => Promise<number>): Daily
 }
 
 function today(): DailyObjectives | null {
-  return readDailyObjectives(utcDateIso());
+  return readDailyObjectives(todaysKey());
 }
 
 async function generateDailyObjectives(
@@ -138,7 +144,7 @@ async function generateDailyObjectives(
       },
     },
   );
-  const date = utcDateIso();
+  const date = todaysKey();
   const made = parseObjectivesAnswer(afterThoughts(answer), date);
   // What the user added or ticked while the model was at it counts too.
   const doneSince = new Set(idsDone()).difference(doneBefore);

@@ -1,6 +1,5 @@
 // Asks for the day's objectives once the universe is known, and ticks them as notes are written.
 
-import { utcDateIso } from '#base/common/local-date.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { LLM_NO_AI_CHOICE, LLM_NO_API_KEY } from '#features/models/common/results.ts';
@@ -12,6 +11,7 @@ import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { onVaultChange } from '#vault/page/vault-changes.ts';
 import { dayNotePath } from '../../common/objectives/day-note.ts';
 import type { DailyObjectivesService } from './service.ts';
+import { todaysKey } from './store.ts';
 
 const START_MS = 1500;
 const TEXT_CHARS = 80;
@@ -27,7 +27,7 @@ export function startObjectives(objectives: DailyObjectivesService): void {
     objectives.readTicks().catch((error) => console.warn('[daily-objectives]', error));
   void readTicks(); // made while Orvane was closed
   onVaultChange(({ added, changed, paths }) => {
-    if (paths.includes(dayNotePath(utcDateIso()))) void readTicks();
+    if (paths.includes(dayNotePath(todaysKey()))) void readTicks();
     for (const { text, doneNote } of objectives.detectCompletions([...added, ...changed])) {
       eventBus.emit('toast:success', {
         message: text.length > TEXT_CHARS ? `${text.slice(0, TEXT_CHARS - 3)}…` : text,

@@ -1,6 +1,6 @@
 // The ritual across restarts: today's deck with what was decided on it, and what the last days showed.
 
-import { localDateIso, utcDateIso } from '#base/common/local-date.ts';
+import { localDateIso } from '#base/common/local-date.ts';
 import { isNumber, isRecord, listOf, recordOf } from '#base/common/records.ts';
 import { onPageEvent } from '#base/page/page-events.ts';
 import { readStoredJson, removeStoredKey, writeStoredJson } from '#base/page/storage/index.ts';
@@ -104,11 +104,11 @@ export function readRecentPicks(): RecentPicks {
 export function recordRecentPicks(cards: readonly ResurfaceCard[], now = new Date()): void {
   const first = new Date(now);
   first.setDate(first.getDate() - KEPT_DAYS);
-  const kept = Object.entries(readRecentPicks()).filter(([day]) => day >= utcDateIso(first));
+  const kept = Object.entries(readRecentPicks()).filter(([day]) => day >= localDateIso(first));
   const keys = cards.filter(({ empty }) => !empty).map(recentPickKey);
   writeStoredJson('RESURFACE_RECENT_PICKS', {
     ...Object.fromEntries(kept),
-    [utcDateIso(now)]: keys,
+    [localDateIso(now)]: keys,
   });
 }
 
