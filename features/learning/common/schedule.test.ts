@@ -71,15 +71,31 @@ test.each<[number, number, string, number, number]>([
   expect(srVisual(record, now)).toEqual({ state, weight: expect.closeTo(shown) });
 });
 
-test('what was graded under a date years ahead comes back after its interval', () => {
-  const ahead = now + 4000 * DAY_MS;
-  const records = {
-    a: review({ last_review: ahead, next_review: ahead + 15 * DAY_MS }),
-    b: review({ last_review: now + DAY_MS / 2 }),
-  };
-  expect(mendFutureReviews(structuredClone(records), Date.UTC(1970, 0, 1))).toEqual([]);
-  expect(mendFutureReviews(records, now)).toEqual(['a']);
-  expect(records.a).toMatchObject({ last_review: now, next_review: now + 15 * DAY_MS });
+test.each<[string, number, number[], number]>([
+  ['graded under a date years ahead', 4000, [0], 15],
+  ['graded under such a date, a week later', 4000, [0, 7], 15],
+  ['graded yesterday', -1, [0], 14],
+  ['graded a few hours ahead', 0.5, [0], 15.5],
+  ['after one start under a date a year early', -1, [-365, 0], 14],
+  ['after a month of such starts, each with a date of its own', -1, [-365, -370, -335, 0], 14],
+  ['after a start under the date of a lost clock', -1, [-20_000, 0], 14],
+])('a card for 15 days, %s, is due when it should be', (_case, gradedOn, starts, due) => {
+  const last = now + gradedOn * DAY_MS;
+  let records = { a: review({ last_review: last, next_review: last + 15 * DAY_MS }) };
+  for (const day of starts) {
+    mendFutureReviews(records, now + day * DAY_MS);
+    records = soundRecords(JSON.parse(JSON.stringify(records))) as typeof records;
+  }
+  expect(records.a.next_review).toBe(now + due * DAY_MS);
+});
+
+test('a card graded while the clock was a year late counts from then', () => {
+  const records = { a: review({ last_review: now - DAY_MS, next_review: now + 14 * DAY_MS }) };
+  const late = now - 365 * DAY_MS;
+  expect(mendFutureReviews(records, late)).toEqual(['a']);
+  records.a = gradedRecord(records.a, 4, late);
+  expect(mendFutureReviews(records, now)).toEqual([]);
+  expect(records.a.last_review).toBe(late);
 });
 
 test('damaged records cost nothing but themselves', () => {
