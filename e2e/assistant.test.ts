@@ -151,6 +151,28 @@ test('the model is given the right note for 90 of 100 questions', async () => {
   expect(missed.length, missed.join('\n')).toBeLessThanOrEqual(QUESTIONS.length / 10);
 }, 300_000);
 
+test('questions in other scripts are answered from the notes', async () => {
+  const others = Array.from({ length: 30 }, (_, n) => [
+    [`Дом/${n}.md`, `Когда я был в саду, я не знал, как часто я там бываю. ${n}`],
+    [`家/${n}.md`, `友達の家はいつも静かですか。どのくらいの頻度で行きますか。${n}`],
+  ]);
+  const files = {
+    ...Object.fromEntries(others.flat()),
+    'Дом/Цветы.md': 'Кактус поливать раз в месяц.',
+    '家/花.md': '窓辺のサボテンには月に一度だけ水をやる。',
+  };
+  const app = await launch({ files });
+  for (const [question, told] of [
+    ['Как часто я поливаю кактусы?', files['Дом/Цветы.md']],
+    ['サボテンの水やりはどのくらいの頻度ですか？', files['家/花.md']],
+  ] as const) {
+    const before = app.answers().length;
+    await app.question(question);
+    await until(() => app.answers().length > before);
+    expect(userText(app.answers().at(-1)!), question).toContain(told);
+  }
+});
+
 test('a note is changed after a yes, and the change can be taken back', async () => {
   const operations = [{ op: 'replace', find: 'sept heures', replace: 'huit heures' }];
   const edit = { tool: 'propose_edit', params: { path: 'Notes/Sommeil.md', operations } };

@@ -3,6 +3,7 @@
 
 import { closeSync, existsSync, lstatSync, openSync, readSync } from 'node:fs';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
+import { isGeneratedIndexNote } from '#vault/common/note-index/model.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 
 export interface ReadNote {
@@ -26,7 +27,10 @@ export function readNote(root: string, path: string): ReadNote | undefined {
   try {
     const found = lstatSync(file);
     if (!found.isFile()) return undefined;
-    return { path, mtime: found.mtimeMs, text: readStart(file, found.size) };
+    const text = readStart(file, found.size);
+    // A copy of the index, as a sync leaves it, would be found for whatever the notes say.
+    const isIndex = path.startsWith('_INDEX') && isGeneratedIndexNote(text);
+    return { path, mtime: found.mtimeMs, text: isIndex ? '' : text };
   } catch (error) {
     if (isMissingPath(error) && existsSync(root)) return undefined;
     throw error;

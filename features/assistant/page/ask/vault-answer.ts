@@ -26,6 +26,7 @@ import { isVaultScoped } from '../policy/questions.ts';
 import { CONTEXT_BUDGET } from '../retrieval/budget.ts';
 import { currentFolderMap, renderFolderMap } from '../retrieval/folder-map.ts';
 import { type ExpandedNode, expandSeedsOverGraph } from '../retrieval/graph.ts';
+import { withOtherScripts } from '../retrieval/other-scripts.ts';
 
 export interface VaultQuestion {
   question: string;
@@ -76,7 +77,7 @@ export async function askVault({
 }: VaultQuestion): Promise<VaultAnswer> {
   const { vault } = getOrvane() ?? {};
   if (!vault?.queryContext) throw new Error('IPC unavailable');
-  const found = await vault.queryContext(question, topK);
+  const found = await withOtherScripts(question, await vault.queryContext(question, topK), topK);
   const hits = found.filter(({ path }) => !isKivoBlindPath(path));
   const vaultScoped = isVaultScoped(question);
   if (hits.length === 0 && vaultScoped) {

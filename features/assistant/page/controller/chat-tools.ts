@@ -1,5 +1,6 @@
 // The assistant's tools, tied to the vault, the web and the window.
 
+import { holdsOtherScript } from '#base/common/prose/letters.ts';
 import { getOrvane, type PageBridge } from '#base/page/orvane-bridge.ts';
 import { DOMAINS_DIR, emptyDomainMeta, makeDomainFile } from '#features/memory/common/domains.ts';
 import { streamSynthesis } from '#features/models/page/complete.ts';
@@ -14,6 +15,7 @@ import { findInVault } from '#vault/page/same-file.ts';
 import type { AttachmentBridge } from '../request/attachments.ts';
 import { CONTEXT_BUDGET } from '../retrieval/budget.ts';
 import { currentFolderMap, renderFolderMap } from '../retrieval/folder-map.ts';
+import { withOtherScripts } from '../retrieval/other-scripts.ts';
 import { searchByWords } from '../retrieval/word-search.ts';
 import { NOTE_CHANGED } from '../tools/apply.ts';
 import type { Profile, ToolSet, VaultHit } from '../tools/tool-set.ts';
@@ -126,17 +128,20 @@ async function searchVault(
   const { vault } = getOrvane() ?? {};
   const request = { query, topK: limit, ...(contextPath !== undefined && { contextPath }) };
   const answer = await vault?.hybridSearch?.(request).catch(() => undefined);
-  if (answer?.engine === 'v2') return answer.hits.map(explainedHit);
+  const isOther = holdsOtherScript(query);
+  if (answer?.engine === 'v2' && (answer.hits.length > 0 || !isOther)) {
+    return answer.hits.map(explainedHit);
+  }
   const search = async (words: string, count: number) =>
     (await vault?.queryContext?.(words, count)) ?? [];
-  const hits = await searchByWords(search, query, limit);
+  const hits = await withOtherScripts(query, await searchByWords(search, query, limit), limit);
   const found: VaultHit[] = hits.map(({ path, content, provenance }) => ({
     path,
     snippet: content,
     provenance,
   }));
-  if (found.length >= limit) return found;
-  // Numbers, and words of other scripts, which the plain search does not know.
+  if (found.length >= limit && !isOther) return found;
+  // Numbers, which the plain search does not know.
   for (const { path, content, holds } of (await vault?.findTyped?.(query)) ?? []) {
     if (holds !== 'all' || found.some((hit) => hit.path === path)) continue;
     found.push({ path, snippet: content });
@@ -145,7 +150,9 @@ async function searchVault(
     found.every((hit) => hit.path !== path),
   );
   const near = others.map(({ path, content }) => ({ path, snippet: `[sens proche] ${content}` }));
-  return [...found, ...near].slice(0, limit);
+  // In other scripts small words are found, too: what is near in meaning comes before the last of them.
+  const first = isOther ? Math.ceil(limit / 2) : found.length;
+  return [...found.slice(0, first), ...near, ...found.slice(first)].slice(0, limit);
 }
 
 function explainedHit({ path, content, heading, why, provenance }: SearchHit): VaultHit {

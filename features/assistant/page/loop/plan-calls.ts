@@ -1,13 +1,14 @@
 // What a small plan looks up by itself, before any model is asked: a search, and the notes it needs.
 
 import { cutText } from '#base/common/prose/cuts.ts';
+import { holdsOtherScript } from '#base/common/prose/letters.ts';
 import type { ToolCall, ToolOutcome } from '#features/commands/common/tool-records.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import type { TurnPlan } from '../plan/levels.ts';
 import type { RouteDecision } from '../plan/route-plan.ts';
 import { isNotePracticeQuestion } from '../policy/questions.ts';
 import type { TurnSignals } from '../request/signals.ts';
-import { scopeTerms, termMatches, wordIndex } from '../request/terms.ts';
+import { scopeTerms, termMatches, treatsQuestion, wordIndex } from '../request/terms.ts';
 import { asksWhatVaultHolds } from '../request/wants.ts';
 import { restrictSearch, searchHits } from '../tools/search-outcome.ts';
 import type { EscalationSignal } from './escalation.ts';
@@ -104,8 +105,12 @@ export async function executePlan(plan: TurnPlan, context: PlanContext): Promise
     const isEnough = terms.length >= (signals.generalQuestion ? 1 : 2);
     const isTreatedIn = ({ outcome }: AgentStep) => {
       if (outcome.status !== 'ok') return false;
+      const name = basenameTitle(outcome.sources?.[0] ?? '');
+      if (holdsOtherScript(question)) {
+        return treatsQuestion({ title: name, text: outcome.observation }, question);
+      }
       const text = wordIndex(outcome.observation);
-      const title = scopeTerms(basenameTitle(outcome.sources?.[0] ?? ''));
+      const title = scopeTerms(name);
       const namesIt = title.length > 0 && title.every((term) => termMatches(asked, term));
       const missing = terms.filter((term) => !termMatches(text, term)).length;
       return namesIt || (isEnough && missing <= (terms.length > 2 ? 1 : 0));

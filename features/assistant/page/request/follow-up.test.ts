@@ -118,6 +118,9 @@ test.each([
   ['Plus court', true],
   ['merci', false],
   ['Et en 2019 ?', false],
+  ['Короче', true],
+  ['もっと短く', true],
+  ['Как часто поливать кактус?', false],
 ])('"%s" means nothing alone: %s', (text, isEmpty) => {
   expect(saysNothingAlone(text)).toBe(isEmpty);
 });

@@ -12,7 +12,7 @@ import {
   startsInterrogative,
   writeToolsForTopic,
 } from './lexicon.ts';
-import { headingMatches, scopeTerms, wordIndex } from './terms.ts';
+import { headingMatches, scopeTerms, treatsQuestion, wordIndex } from './terms.ts';
 
 test.each([
   ['et quelles sont les causes', { isQuestion: true, interrogative: true }],
@@ -31,6 +31,7 @@ test.each([
   ['?', true],
   ['plus court que §', false],
   ['le sommeil', false],
+  ['как часто поливать кактус?', false],
 ])('%j needs the turn before it: %s', (masked, isFollowUp) => {
   expect(isContextFreeFollowUp(masked)).toBe(isFollowUp);
 });
@@ -84,4 +85,12 @@ test('a heading treats a subject in other words', () => {
   expect(headingMatches(wordIndex('Le calendrier'), terms)).toBe(false);
   const question = scopeTerms('What does the kettle need?');
   expect(headingMatches(wordIndex('The kettle wants vinegar'), question, 'half')).toBe(true);
+});
+
+test.each([
+  ['Кактус', 'Раз в месяц.', 'Сколько воды нужно кактусу?', true],
+  ['世話', '窓辺のサボテンには月に一度だけ水をやる。', 'サボテンの水やりの頻度は？', true],
+  ['Поездки', 'Часто езжу поездом.', 'Как часто поливать кактус?', false],
+])('the note %s treats a question in its script: %s', (title, text, question, isTreated) => {
+  expect(treatsQuestion({ title, text }, question)).toBe(isTreated);
 });

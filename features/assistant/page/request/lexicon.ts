@@ -2,6 +2,7 @@
 // in place of quotations, links and titles of notes.
 
 import { contentWords } from '#base/common/prose/fold.ts';
+import { holdsOtherScript } from '#base/common/prose/letters.ts';
 import { FUNCTION_WORDS } from '#base/common/prose/words/function-words.ts';
 import { isAdviceOpener } from '../policy/questions.ts';
 import { CLAUSE_WORDS, FOLLOW_UP_WORDS } from './lexicon-words.ts';
@@ -139,7 +140,7 @@ export function isJudgmentQuestion(masked: string): boolean {
 
 /** "Plus court", "encore un exemple": means nothing without the turn before it. */
 export function isContextFreeFollowUp(masked: string): boolean {
-  if (masked.includes(MASK_SIGN)) return false;
+  if (masked.includes(MASK_SIGN) || holdsOtherScript(masked)) return false;
   const words = masked.match(/[a-z0-9]{2,}/g) ?? [];
   return words.every((word) => FUNCTION_WORDS.has(word) || FOLLOW_UP_WORDS.has(word));
 }

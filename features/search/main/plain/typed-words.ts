@@ -1,6 +1,8 @@
 // What people type to find a note again, as they remember it: in another number, cut short, with a slip
 // of the hand, in any script, or digits alone. The plain search knows whole words of plain letters only.
 
+import { rootOf } from '#base/common/prose/roots.ts';
+import { partWords } from '#base/common/prose/unparted.ts';
 import { withoutMd } from '#vault/common/paths/entries.ts';
 import { STOPWORDS } from '../stop-words.ts';
 import { foldText, stem } from '../text.ts';
@@ -72,6 +74,17 @@ export function readTyped(text: string): Reading[] {
 export function typedWords(text: string): readonly string[] {
   const telling = tellingWords(text);
   return telling.length > 0 ? telling : allWords(text);
+}
+
+/** "я", "く": stands in the words of nearly every note. Others may tell, such as "σ" or "茶". */
+const SMALLEST_WORD = /^[\p{Script=Cyrillic}\p{Script=Hiragana}]$/u;
+
+/** What the words of a question share with their other forms, also where no blanks stand between them. */
+export function typedRoots(text: string): string[] {
+  const roots = typedWords(partWords(text))
+    .filter((word) => !SMALLEST_WORD.test(word))
+    .map((word) => (LETTER_BEYOND_PLAIN.test(word) ? rootOf(word) : word));
+  return [...new Set(roots)];
 }
 
 function tellingWords(text: string): string[] {

@@ -190,6 +190,35 @@ test.each([
   expect(notes.map(({ path }) => path)).toEqual(found);
 });
 
+test.each([
+  ['Russian', 'Когда я поливал кактусы?', 'Кактус поливать раз в месяц', 'Когда я был в саду, и я'],
+  ['Greek', 'Πότε ποτίζω τους κάκτους;', 'Ο κάκτος θέλει νερό', 'Πότε τους είδα και πότε'],
+  ['Arabic', 'متى أسقي الصبار؟', 'صبار: مرة في الشهر', 'متى ذهبت إلى البيت ومتى'],
+  ['Chinese', '我的仙人掌什么时候浇水？', '仙人掌每个月浇一次水', '我的朋友什么时候来我的家'],
+  [
+    'Japanese',
+    'サボテンの水やりはいつですか？',
+    '窓辺のサボテンに水をやる',
+    '友達の家はいつですか、のは',
+  ],
+  ['Korean', '선인장에는 언제 물을 주나요?', '선인장은 한 달에 한 번', '언제 집에 가나요, 언제'],
+])(
+  'a question in %s finds its note among those with its small words',
+  async (_case, typed, text, others) => {
+    for (let n = 0; n < 20; n++) await write(`${n}.md`, `${others} ${n}`);
+    await write('Z.md', text);
+    expect((await open().find(typed, 9))[0]?.path).toBe('Z.md');
+  },
+);
+
+test.each([
+  ['"shorter" in Japanese', 'もっと短く', '睡眠は記憶に大きく影響する'],
+  ['"and the trees?" in Russian', 'А деревья?', 'Глубокий сон и память'],
+])('%s finds no note by a letter alone', async (_case, typed, text) => {
+  await write('Z.md', text);
+  expect(await open().find(typed, 9)).toEqual([]);
+});
+
 test('a note is found by its words in a long listing, which is no code', async () => {
   await write('Codes.md', 'a1b2');
   expect(await open().find('a1b2 '.repeat(20_000), 9)).toMatchObject([{ path: 'Codes.md' }]);

@@ -1,6 +1,6 @@
 // The plain search: answers from the word list, which follows the vault and is kept between runs.
 
-import { foldWords } from '#base/common/prose/letters.ts';
+import { foldWords, holdsOtherScript } from '#base/common/prose/letters.ts';
 import { createPacer } from '#base/main/slices.ts';
 import { createTurns } from '#base/main/turns.ts';
 import { provenanceFrontmatter, resolveProvenance } from '#vault/common/header/provenance.ts';
@@ -10,7 +10,7 @@ import type { FicheContext } from '../fiches/store.ts';
 import { isSearchedNote, type ReadNote, readNote } from '../searched-notes.ts';
 import { type CardWords, createCardWords } from './card-words.ts';
 import { questionWords, scoreNote } from './plain-words.ts';
-import { readTyped, typedWords } from './typed-words.ts';
+import { readTyped, typedRoots, typedWords } from './typed-words.ts';
 import { createWordList, type WordList } from './word-list.ts';
 import { readWordList, writeWordList } from './word-list-file.ts';
 
@@ -155,6 +155,20 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
     return [...found.values()];
   }
 
+  /** For a question in a script of which no forms are known. */
+  function findByRoots(typed: string, most: number): FoundNote[] {
+    const roots = typedRoots(typed);
+    return list
+      .findSome(roots)
+      .slice(0, most)
+      .flatMap(({ path }) => {
+        const text = read(path)?.text;
+        return text === undefined
+          ? []
+          : { path, content: contentWith(text, roots), holds: 'alike' as const };
+      });
+  }
+
   /** Notes that hold some of the words in another form; those with most of them first. */
   function findSomeLike(typed: string, most: number): FoundNote[] {
     const held = new Map<string, { note: FoundNote; words: number }>();
@@ -198,6 +212,10 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
       await catchUp();
       const found = findLike(typed, most);
       const known = new Set(found.map(({ path }) => path));
+      if (found.length < most && holdsOtherScript(typed)) {
+        const others = findByRoots(typed, most).filter(({ path }) => !known.has(path));
+        return [...found, ...others].slice(0, most);
+      }
       const others = found.length < most ? await answer(typed, most) : [];
       const more = others.filter(({ path }) => !known.has(path));
       if (found.length + more.length === 0) return findSomeLike(typed, most).slice(0, most);
@@ -219,7 +237,8 @@ function inScope({ within, outside = [] }: SearchScope): (path: string) => boole
 function contentWith(text: string, words: readonly string[]): string {
   const folded = text.length > CONTENT_LENGTH ? foldWords(text) : '';
   const places = words.map((word) => folded.indexOf(word)).filter((at) => at !== -1);
-  const first = places.length > 0 ? Math.min(...places) : 0;
+  // Without their accents some texts are longer: in Korean each letter stands by itself.
+  const first = places.length > 0 ? Math.min(...places) * (text.length / folded.length) : 0;
   const start = first < CONTENT_LENGTH / 2 ? 0 : first - CONTENT_LENGTH / 2;
   return text.slice(start, start + CONTENT_LENGTH);
 }

@@ -32,6 +32,8 @@ export interface WordList {
   rank(words: readonly string[], most: number, options?: RankOptions): RankedNote[];
   /** Notes that hold each of the words or something like it: those that hold the words themselves first. */
   findLike(words: readonly string[]): LikelyNote[];
+  /** Notes that hold some of the words or something like it, the best first. Rare words say most. */
+  findSome(words: readonly string[]): RankedNote[];
   /** Clears up behind notes that are gone, which takes a moment. */
   save(): SavedWordList;
 }
@@ -117,7 +119,7 @@ export function createWordList(saved?: SavedWordList): WordList {
         if (path === undefined || scores[place] === 0 || !mayBeFound(path)) continue;
         found.push({ path, score: scores[place]! });
       }
-      return found.sort((a, b) => b.score - a.score || (a.path < b.path ? -1 : 1)).slice(0, most);
+      return found.sort(byScore).slice(0, most);
     },
     findLike(words) {
       const scores = new Float64Array(notes.length);
@@ -140,10 +142,34 @@ export function createWordList(saved?: SavedWordList): WordList {
         const isSure = sure[place] === words.length;
         found.push({ path: note.path, score: scores[place]!, isSure });
       }
-      return found.sort(
-        (a, b) =>
-          Number(b.isSure) - Number(a.isSure) || b.score - a.score || (a.path < b.path ? -1 : 1),
-      );
+      return found.sort((a, b) => Number(b.isSure) - Number(a.isSure) || byScore(a, b));
+    },
+    findSome(words) {
+      const held = new Uint32Array(notes.length);
+      const counts = words.map((typed) => {
+        const counted = new Uint32Array(notes.length);
+        for (const term of wordsLike(typed, vocabulary.words).keys()) {
+          postings.visit(term, (place, count) => {
+            if (!notes[place]) return;
+            counted[place]! += count;
+            held[place] = 1;
+          });
+        }
+        return counted;
+      });
+      const all = howMany(held);
+      const scores = new Float64Array(notes.length);
+      for (const counted of counts) {
+        const rarity = Math.log(1 + all / howMany(counted)) ** 2;
+        for (const [place, count] of counted.entries()) {
+          if (count > 0) scores[place]! += (rarity * count) / (count + 1);
+        }
+      }
+      return notes
+        .flatMap((note, place) =>
+          note && held[place] ? { path: note.path, score: scores[place]! } : [],
+        )
+        .sort(byScore);
     },
     save() {
       clearUp();
@@ -158,4 +184,12 @@ export function createWordList(saved?: SavedWordList): WordList {
 
 function listed({ path, mtime }: { path: string; mtime: number }): ListedNote {
   return { path, mtime, foldedName: foldedNameOf(path) };
+}
+
+function byScore(a: RankedNote, b: RankedNote): number {
+  return b.score - a.score || (a.path < b.path ? -1 : 1);
+}
+
+function howMany(counts: Uint32Array): number {
+  return counts.filter((count) => count > 0).length;
 }
