@@ -52,8 +52,11 @@ const ANSWERS: Record<string, unknown> = {
   'Tu reçois PLUSIEURS idées': NOTE,
 };
 
-/** It begins to answer at once, and goes on after `wait` milliseconds; without a number it says nothing. */
-async function startModel(answers: Record<string, unknown> = {}, wait: number | 'for ever' = 0) {
+/** It begins to answer at once, and hesitates until `wait` is over; "for ever" says nothing. */
+async function startModel(
+  answers: Record<string, unknown> = {},
+  wait: Promise<void> | 'for ever' = Promise.resolve(),
+) {
   const known = { ...ANSWERS, ...answers };
   const left: string[] = [];
   const away = new Set<string>();
@@ -67,7 +70,8 @@ async function startModel(answers: Record<string, unknown> = {}, wait: number | 
     if (asked === 'AUTHOR:') {
       if (wait === 'for ever') return void response.on('close', () => left.push(asked));
       sendEvents(response, openAIDelta(text.slice(0, 9)));
-      await delay(wait);
+      const isOver = wait.then(() => true);
+      while (!(await Promise.race([isOver, delay(1000)]))) sendEvents(response, openAIDelta(' '));
       text = text.slice(9);
     }
     sendEvents(response, openAIDelta(text), '[DONE]');
@@ -237,12 +241,16 @@ test('a source without ideas says so, and its text is still there', async () => 
 });
 
 test('a run can be stopped and taken up again', async () => {
-  const model = await startModel({}, 3000);
-  const { page, list } = await launch(model.url);
+  const pause = Promise.withResolvers<void>();
+  const model = await startModel({}, pause.promise);
+  const { page, list, ask } = await launch(model.url);
   await ingest(page);
+  // Only a call that has begun to answer outlives a stop.
+  await ask((orvane) => new Promise<void>((heard) => orvane.llm.onStreamChunk(() => heard())));
   await page.getByText('Arrêter après les appels en cours').click();
   await drop(page, 'Autre.txt');
   await page.getByText('Une atomisation est déjà en cours').waitFor();
+  pause.resolve();
   await page.locator('#pdf-ingest').getByText('Atomisation interrompue').waitFor();
   expect(await page.locator('#pdf-ingest .tx-status').innerText()).toContain('Tu as arrêté');
   expect(await list()).toEqual([expect.stringMatching(/^Biblio\/Essai\/_ingest-/)]);
@@ -286,7 +294,8 @@ test('notes that found no place say why, and are written later as if nothing had
 });
 
 test('the first text of a newcomer answers with what became of it', async () => {
-  const model = await startModel({}, 2000);
+  const pause = Promise.withResolvers<void>();
+  const model = await startModel({}, pause.promise);
   const { page, read, list } = await launch(model.url);
   const card = page.locator('.tf-root');
   const pour = card.locator('[data-tf-act="dump"]');
@@ -296,6 +305,7 @@ test('the first text of a newcomer answers with what became of it', async () => 
   await card.locator('textarea').fill(TEXT);
   await pour.click();
   await page.locator('[data-tf-state="running"]').waitFor();
+  pause.resolve();
   await page.locator('[data-tf-state="done"]').waitFor();
   expect((await card.innerText()).replace(/\s+/g, ' ')).toContain(
     'Orvane a écrit 1 note. Ton texte, mot pour mot : Carnet Consolidation nocturne Une question pour toi Aucune question n’a pu être tirée de ce texte. Un lien Consolidation nocturne Mémoire',

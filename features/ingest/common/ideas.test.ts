@@ -75,6 +75,7 @@ test.each([
   ['too long a title', { title: `Le ${'mot '.repeat(20)}` }, 'titleTooLong'],
   ['the name of the book', { title: 'Comment dormir mieux change tout' }, 'titleEchoesContainer'],
   ['a label', { title: 'Le sommeil profond' }, 'titleNotAssertion'],
+  ['a Chinese label', { title: '记忆宫殿' }, 'titleNotAssertion'],
   ['29 words', { body: 'mot '.repeat(29) }, 'bodyTooShort'],
   ['181 words', { body: 'mot '.repeat(181) }, 'bodyTooLong'],
   ['a list', { body: `${body}\n- et puis` }, 'bodyNotSingleIdea'],

@@ -3,7 +3,7 @@
 
 import { IDEA_MERGE_SIMILARITY, isLabelTitle } from '#base/common/prose/idea-rules.ts';
 import { tokenOverlap, tokenSet } from '#base/common/prose/tokens.ts';
-import { countWords } from '#base/common/prose/white-space.ts';
+import { countPartedWords } from '#base/common/prose/unparted.ts';
 import { isRecord, type UnknownRecord } from '#base/common/records.ts';
 import { extractJsonLenient } from '#features/models/common/json-lenient.ts';
 import type { SourceChunk } from './chunks.ts';
@@ -93,7 +93,7 @@ export interface IdeaContext {
 
 /** The first rule that the idea breaks. */
 export function judgeIdea({ title, body }: IdeaText, context: IdeaContext): IdeaFault | null {
-  const words = countWords(body);
+  const words = countPartedWords(body);
   if (title.trim().length > IDEA_LIMITS.titleChars) return 'titleTooLong';
   const { sourceTitle, chunkTitle, author = '' } = context;
   if ([sourceTitle, chunkTitle, author].some((name) => echoes(title, name))) {
@@ -153,7 +153,7 @@ export function mergeIdeas(claim: Claim, idea: Idea | Claim): Claim {
   const { tags: _tags, ...rest } = claim;
   return {
     ...rest,
-    body: countWords(other.body) > countWords(claim.body) ? other.body : claim.body,
+    body: countPartedWords(other.body) > countPartedWords(claim.body) ? other.body : claim.body,
     evidence: evidences[0] ?? '',
     ...(tags.length > 0 && { tags: tags.slice(0, IDEA_LIMITS.tags) }),
     evidences,

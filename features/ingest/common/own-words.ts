@@ -46,5 +46,5 @@ function bodyOf(text: string): string {
 
 /** One of them may be the other as somebody corrected it. */
 export function isSameText(a: string, b: string): boolean {
-  return tokenOverlap(tokenSet(a), tokenSet(b)) >= LEAST_SHARED;
+  return a !== '' && tokenOverlap(tokenSet(a), tokenSet(b)) >= LEAST_SHARED;
 }

@@ -1,5 +1,6 @@
 // A text that is too short to hold ideas for notes of their own: it is the note itself.
 
+import { countPartedWords } from '#base/common/prose/unparted.ts';
 import { countWords } from '#base/common/prose/white-space.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import type { SourceOrigin } from '#vault/common/sources/sheets.ts';
@@ -16,7 +17,9 @@ export function isShortText(text: string): boolean {
 
 /** No rule on ideas could be kept: there is nothing to ask a model. */
 export function isShorterThanIdeas(text: string): boolean {
-  return countWords(text) < IDEA_LIMITS.leastWords;
+  const { leastWords } = IDEA_LIMITS;
+  const start = text.slice(0, 50 * leastWords); // it may be a book
+  return countWords(text) < leastWords && countPartedWords(start) < leastWords;
 }
 
 /** The user's own words, as far as one can tell: of no document, and of no author. */

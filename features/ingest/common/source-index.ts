@@ -1,5 +1,6 @@
 // Finds passages in the text of a source: quotations as the source has them, with page and chapter.
 
+import { joinUnpartedLines } from '#base/common/prose/unparted.ts';
 import type { SourceChunk } from './chunks.ts';
 
 export interface TextSpan {
@@ -93,7 +94,8 @@ export function locateEvidence(
   const start = origins[at]!;
   const last = origins[at + wanted.length - 1]!;
   const letter = last + String.fromCodePoint(text.codePointAt(last)!).length;
-  const end = letter + /^[.!?…"”»’')]{0,3}/.exec(text.slice(letter, letter + 3))![0].length;
+  const [tail] = /^\p{M}*[.!?…"”»’')。！？」』）]{0,3}/u.exec(text.slice(letter, letter + 6))!;
+  const end = letter + tail.length;
   return { start, end, text: cleanPassage(text.slice(start, end)) };
 }
 
@@ -103,7 +105,7 @@ export function foldedLetters(text: string): string {
 
 /** On one line, with hyphenated words whole, and without marks around the whole of it. */
 export function cleanPassage(passage: string): string {
-  const line = passage
+  const line = joinUnpartedLines(passage)
     .replace(/(\p{L})-[ \t]*\n[ \t]*(?=\p{Ll})/gu, '$1')
     .replace(/\s+/g, ' ')
     .trim();

@@ -28,6 +28,9 @@ const INFO_KEYS = [
   ...(['CreationDate', 'ModDate'] as const),
 ];
 
+/** Many a program writes them for the Chinese signs that look the same, which no search would find. */
+const RADICALS = /[\u2F00-\u2FD5]/g;
+
 const COVER_SCALE = 2;
 
 export async function executePdfTask(task: PdfTask): Promise<PdfResults[keyof PdfResults]> {
@@ -95,7 +98,8 @@ async function readText(pdf: PDFDocumentProxy, path: string): Promise<PdfText> {
     const { items } = await page.getTextContent();
     const text = items
       .map((item) => ('str' in item ? item.str + (item.hasEOL ? '\n' : '') : ''))
-      .join('');
+      .join('')
+      .replace(RADICALS, (sign) => sign.normalize('NFKC'));
     page.cleanup();
     bytes += Buffer.byteLength(text);
     if (bytes > MAX_TEXT_BYTES) throw new Error('Texte PDF trop volumineux (maximum 8 Mo)');

@@ -35,6 +35,13 @@ test('the text of each page comes with what the document says of itself', async 
   expect(kept.Subject).toHaveLength(4096);
 });
 
+test('a radical that stands for a Chinese sign is read as that sign', async () => {
+  const pdf = makePdf({ pages: [{ text: 'AB' }] }).toString('latin1');
+  const glyphs = '/Helvetica /Encoding << /Differences [65 /uni2F08 /uni2EC4] >>';
+  const path = await file(Buffer.from(pdf.replace('/Helvetica', glyphs), 'latin1'));
+  expect((await runPdfTask({ path, kind: 'text' })).text).toBe('人\u2EC4');
+});
+
 test('a page is drawn at the scale asked for; beyond the last there is none', async () => {
   const path = await file({ pages: [{}, { text: 'Two', image: 10 }] });
   const page = await runPdfTask({ path, kind: 'page', page: 2, scale: 1.5 });

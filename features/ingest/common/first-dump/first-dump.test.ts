@@ -17,6 +17,10 @@ test.each([
     'La nuit range les souvenirs. Le matin les réveille et les mêle à ceux de la veille, sans bruit.',
     { kind: 'text', title: 'La nuit range les souvenirs' },
   ],
+  [
+    `茶は薬として始まり、やがて飲み物になった。${'その後の歴史は長い。'.repeat(9)}`,
+    { kind: 'text', title: '茶は薬として始まり、やがて飲み物になった' },
+  ],
   ['#\nsans titre mais assez long', { kind: 'text', title: 'Texte' }],
   ['---\nsans titre mais assez long', { kind: 'text', title: 'Texte' }],
 ])('what "%s" is taken for', (typed, expected) => {

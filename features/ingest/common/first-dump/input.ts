@@ -30,8 +30,9 @@ export function readDumpText(typed: string, defaultTitle: string): DumpInput | I
 /** The sentences that fit, else the words. */
 function shortTitle(line: string): string {
   if (line.length <= DUMP_TITLE_MAX_CHARS) return line;
-  const sentences = /^.{10,}[.!?…](?=\s)/.exec(line.slice(0, DUMP_TITLE_MAX_CHARS + 1))?.[0];
-  return sentences?.replace(/\.$/, '') ?? cutAtWord(line, DUMP_TITLE_MAX_CHARS).trim();
+  const most = line.slice(0, DUMP_TITLE_MAX_CHARS + 1);
+  const sentences = /^.{10,}[.!?…](?=\s)|^.{5,}?[。！？]/.exec(most)?.[0];
+  return sentences?.replace(/[.。]$/, '') ?? cutAtWord(line, DUMP_TITLE_MAX_CHARS).trim();
 }
 
 export function parseDumpUrl(word: string): string | undefined {

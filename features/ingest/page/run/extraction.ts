@@ -2,6 +2,7 @@
 // put right once. Everything is counted, so that a run without notes can say why.
 
 import { mapWithConcurrency } from '#base/common/concurrency.ts';
+import { countPartedWords } from '#base/common/prose/unparted.ts';
 import { emitProcessLoop, emitProcessRule } from '#base/page/process-events.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { type LoopVerdict, runJudgeLoop } from '#features/models/common/judge-loop.ts';
@@ -28,7 +29,9 @@ import { countIn } from '../../common/outcome.ts';
 import { askModel, isUnanswered, type Prompt, type Reach } from './ask.ts';
 
 const CHUNKS_AT_ONCE = 16;
+/** Letters of the shortest note. Chinese needs fewer for as many words. */
 const LEAST_NOTION = 200;
+const LEAST_NOTION_WORDS = 40;
 /** So many passages in a row without an answer: the connection is lost. */
 const MOST_SILENT = 16;
 /** A model that answers, and then says nothing for so long, is not waited for after a stop. */
@@ -208,11 +211,15 @@ export async function callNotionSynthesis(
   for (let attempt = 1; attempt <= 2; attempt++) {
     if (reach.isLost() || reach.stop?.aborted) return null;
     const result = await reach.ask(() => streamText(prompt, 8192, reach.stop));
-    if (result.ok && result.text.trim().length >= LEAST_NOTION) return result.text;
+    if (result.ok && isNotion(result.text.trim())) return result.text;
     console.warn(`[ingest] notion ${index}:`, result.ok ? 'answer too short' : result.error);
     if (!result.ok) return null;
   }
   return null;
+}
+
+function isNotion(text: string): boolean {
+  return text.length >= LEAST_NOTION || countPartedWords(text) >= LEAST_NOTION_WORDS;
 }
 
 async function streamText(

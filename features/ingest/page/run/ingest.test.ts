@@ -38,7 +38,7 @@ function answerTo(system: string, user: string): string | undefined | null {
       const extended = title.includes('cccc') && catalog[0];
       return extended
         ? { ...extended, claimIds: [id] }
-        : { id: `new-${id}`, title: `Notion ${title.split(' ')[2]}`, claimIds: [id] };
+        : { id: `new-${id}`, title: `Notion ${title.split(' ')[2] ?? title}`, claimIds: [id] };
     });
     return JSON.stringify({ concepts, exclusions: [] });
   }
@@ -100,6 +100,70 @@ test('a text that was typed stays word for word, whatever a model makes of it', 
   expect(words).toBe('Inbox/Lettres.md');
   expect([...files.keys()].filter((path) => path.startsWith('Inbox/'))).toEqual([words]);
   expect(files.get(notesCreated[0]!.path)).toContain('**Source :** [[Inbox/Lettres|Lettres]]');
+});
+
+test.each([
+  [
+    'Japanese',
+    [
+      '深い睡眠は記憶を定着させる',
+      '学習の後に眠った学生は、2024年の実験では起きていた学生より多くの単語を\n覚えていた。',
+      'だから試験の前の夜は、徹夜をして教科書を読み続けるよりも、早く眠るほうがずっとよい。',
+    ],
+    [
+      '朝の光が体内時計を整える',
+      '窓際で働く人は、2024年の調査によると窓のない部屋の人より四十六分長く\n眠っていた。',
+      '起きてすぐに散歩をして日光を浴びれば、夜の決まった時間に自然と眠くなるからである。',
+    ],
+  ],
+  [
+    'Chinese',
+    [
+      '睡眠能巩固记忆',
+      '2024年的实验发现，学习后睡觉的学生比熬夜的学生多记住两成的\n单词。',
+      '所以考试前的那个晚上应该早点上床好好休息，而不是打开课本通宵复习到天亮。',
+    ],
+    [
+      '早晨的阳光调整生物钟',
+      '2024年的调查显示，靠窗工作的人每晚比没有窗户的人多睡四十六\n分钟。',
+      '起床以后马上出门散步晒太阳，晚上就会在固定的时间自然而然地感到困倦想睡。',
+    ],
+  ],
+  [
+    'Thai',
+    [
+      'การนอนหลับช่วยให้จำได้ดีขึ้น',
+      'การทดลองในปี 2024 พบว่านักศึกษาที่นอนหลังเรียนจำคำศัพท์ได้\nมากกว่าคนที่อดนอน',
+      ' ก่อนสอบจึงควรนอนให้เต็มที่แทนการอ่านหนังสือทั้งคืนจนถึงเช้า',
+    ],
+    [
+      'แสงแดดยามเช้าช่วยปรับนาฬิกาชีวิต',
+      'การสำรวจในปี 2024 พบว่าคนที่ทำงานริมหน้าต่างนอนนานกว่า\nสี่สิบหกนาที',
+      ' การเดินเล่นหลังตื่นนอนทำให้ง่วงในเวลาเดิมทุกคืนโดยไม่ต้องใช้ยา',
+    ],
+  ],
+])('a %s text has a note for each of its ideas', async (_case, ...said) => {
+  const ideas = said.map(([titre, evidence, rest]) => ({
+    titre,
+    evidence,
+    corps: evidence!.replace('\n', '') + rest,
+  }));
+  const written = said[0]![2]!.trim().repeat(3);
+  openFakeWindow({
+    files,
+    code: () => code,
+    answer(system, user) {
+      if (user.startsWith('AUTHOR:')) return JSON.stringify(ideas);
+      return system.includes('PLUSIEURS idées') ? `# A\n\n${written}` : answerTo(system, user);
+    },
+  });
+  const text = said.map((sentences) => sentences.join('\n')).join('\n\n');
+  const { notesCreated } = await ingest(text);
+  expect(notesCreated).toHaveLength(2);
+  for (const [at, { path }] of notesCreated.entries()) {
+    expect(files.get(path)).toContain(`\n> ${said[at]![1]!.replace('\n', '')}\n`);
+    expect(files.get(path)).toContain(written);
+  }
 });
 
 test('the notes of a document name it, also those that are written later', async () => {

@@ -174,8 +174,7 @@ export async function ingestSource(given: IngestInput): Promise<IngestResult> {
   /** What an earlier try made of this text, which was corrected since. */
   async function findFormer(earlier?: IngestCheckpoint): Promise<IngestCheckpoint | undefined> {
     const { former = '', pageTexts } = input;
-    const isSame = pageTexts !== undefined || isSameText(former, text);
-    const isCorrected = former !== text && isSame;
+    const isCorrected = former !== text && (pageTexts !== undefined || isSameText(former, text));
     const key = earlier?.formerKey ?? (isCorrected ? keyOf(former) : undefined);
     const stored = key && (await gate.read(checkpointPathFor(places.folder, key)));
     const found = stored ? readState(stored, key) : null;

@@ -1,7 +1,7 @@
 // Has a model write the note of each concept; where it cannot, the ideas stand as they are.
 
 import { mapWithConcurrency } from '#base/common/concurrency.ts';
-import { countWords } from '#base/common/prose/white-space.ts';
+import { countPartedWords } from '#base/common/prose/unparted.ts';
 import { userRulesBlock } from '#features/memory/page/rules.ts';
 import type { Concept, ConceptPlan } from '../../common/concept-plan.ts';
 import type { Claim } from '../../common/ideas.ts';
@@ -107,7 +107,7 @@ export async function synthesizeNotions(
   async function write(prompt: Prompt, title: string, at: number): Promise<string | undefined> {
     const answer = await callNotionSynthesis(prompt, at, reach);
     const written = parseSynthesizedNotion(answer);
-    const words = countWords(written?.body ?? '');
+    const words = countPartedWords(written?.body ?? '');
     if (!written || words <= NOTION_WORDS.most) return written?.body;
     await guard();
     const shorter = await callNotionSynthesis(
@@ -119,8 +119,8 @@ export async function synthesizeNotions(
       reach,
     );
     const body = parseSynthesizedNotion(shorter)?.body;
-    if (body === undefined || countWords(body) > NOTION_WORDS.most) return undefined;
-    console.info(`[ingest] notion ${at}: shortened (${words} → ${countWords(body)} words)`);
+    if (body === undefined || countPartedWords(body) > NOTION_WORDS.most) return undefined;
+    console.info(`[ingest] notion ${at}: shortened (${words} → ${countPartedWords(body)} words)`);
     return body;
   }
 
