@@ -242,3 +242,14 @@ test('the card and the title bar count the same notes to sort', async () => {
   await expect.poll(() => card.innerText()).toMatch(/\b1\s+to sort/);
   await expect.poll(() => pill.innerText()).toContain('One note to sort');
 });
+
+test('who lets the system choose the colours reads dark on light, though the theme is dark', async () => {
+  const { page } = await openHome();
+  await page.emulateMedia({ forcedColors: 'active', colorScheme: 'light' });
+  const ground = (selector: string) =>
+    page.locator(selector).evaluate((element) => getComputedStyle(element).backgroundColor);
+  expect(await ground('.vault-hub')).toBe('rgb(255, 255, 255)');
+  await page.keyboard.press('Control+,');
+  await page.locator('#settings-panel.on').waitFor();
+  expect(await ground('#settings-panel [role="dialog"]')).toBe('rgb(255, 255, 255)');
+});
