@@ -10,6 +10,7 @@ import type {
 } from '#contract/channels/vault-scans.ts';
 import { wikilinkKey } from '../../common/links/wikilinks.ts';
 import { baseName, noteBaseName } from '../../common/paths/entries.ts';
+import { isSourceSheet } from '../../common/structure/library.ts';
 import { factsOf, type HandedNote } from '../catalogue/catalogued-note.ts';
 
 const DAY_MS = 86_400_000;
@@ -66,7 +67,7 @@ async function analyseTexts(notes: readonly HandedNote[], pacer: Pacer) {
     noteTypes[noteKindOf(note.path)]++;
     languages[language]++;
     if (hasHeader) headers++;
-    for (const tag of listedTags) count(tags, tag);
+    if (!isTaggedByOrvane(note.path)) for (const tag of listedTags) count(tags, tag);
     for (const link of links) {
       const name = link.replace(/[|#^].*/, '').trim();
       if (name === '') continue;
@@ -205,6 +206,11 @@ function noteKindOf(path: string): NoteKind {
   if (/^\d{4}-\d{2}-\d{2}\.md$/i.test(name)) return 'daily';
   if (path.split('/').some((segment) => /^sources?$/i.test(segment))) return 'source';
   return /inbox/i.test(path) || /^scratch/i.test(name) ? 'scratch' : 'note';
+}
+
+/** All notes of that kind have the same tags: sooner or later nobody has any as frequent. */
+function isTaggedByOrvane(path: string): boolean {
+  return /^tasks\/(?:daily|dashboard)\//.test(path) || isSourceSheet(path);
 }
 
 function isMoc(path: string): boolean {
