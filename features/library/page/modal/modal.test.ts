@@ -139,6 +139,15 @@ test('a source that cannot be read is not edited', async () => {
   end();
 });
 
+test('among the authors, a source without one can be changed, too', async () => {
+  library([source('Essais', { author: 'Montaigne' }), source('Anonyme')]);
+  await vi.waitFor(() => expect(texts('.biblio-preset')).toHaveLength(6));
+  find('[data-preset="auteurs"]').click();
+  find('[data-card$="Anonyme"]').click();
+  find('[data-act="edit"]').click();
+  await vi.waitFor(() => expect(find('[data-f="title"]')).not.toBeNull());
+});
+
 test('a source that is read slowly for a change leaves alone what one does meanwhile', async () => {
   const ends: (() => void)[] = [];
   const readForEdit = () =>
