@@ -59,7 +59,9 @@ export function arrivedNotes(
   const left = new Set(removed.map((path) => before.get(path)));
   return added.filter(
     (path) =>
-      !left.has(after.get(path)) && !pathAndFolders(path).some((place) => places.has(place)),
+      !isIndexInfra(path) &&
+      !left.has(after.get(path)) &&
+      !pathAndFolders(path).some((place) => places.has(place)),
   );
 }
 

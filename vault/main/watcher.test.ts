@@ -95,6 +95,10 @@ test('changes by other programs are announced, hidden and derived notes are not'
     arrived: [],
     titles: { 'B.md': 'B' },
   });
+
+  const copy = '_INDEX (conflicted copy 2026-12-26).md';
+  await write(copy);
+  expect(await nextPush('vault:changed')).toMatchObject({ added: [copy], arrived: [] });
 });
 
 test('our own changes are told without waiting for the next look, and once', async () => {

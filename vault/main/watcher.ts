@@ -8,7 +8,7 @@ import { join } from 'node:path';
 import { getMainWindow, pushToMain } from '#base/main/ipc/main-window.ts';
 import { createPacer } from '#base/main/slices.ts';
 import { createTurns } from '#base/main/turns.ts';
-import { isIndexInfra } from '../common/paths/index-infra.ts';
+import { INDEX_NOTE_PATH, isIndexInfra, isIndexNote } from '../common/paths/index-infra.ts';
 import { getCatalogue, type VaultListing } from './catalogue/catalogue.ts';
 import { factsOf } from './catalogue/catalogued-note.ts';
 import { isSameList } from './catalogue/paths-list.ts';
@@ -331,7 +331,9 @@ async function watchedIn(
   const pacer = createPacer();
   const times = new Map<string, number>();
   const assets: string[] = [];
-  const isWatched = (path: string) => !isIndexInfra(path) && isVisible(path);
+  // People clear up what a sync left, maybe on another computer.
+  const isIndexCopy = (path: string) => path !== INDEX_NOTE_PATH && isIndexNote(path);
+  const isWatched = (path: string) => (!isIndexInfra(path) || isIndexCopy(path)) && isVisible(path);
   for (const { path, mtime, isLink } of notes) {
     if (pacer.isDue()) await pacer.rest();
     if (isLink || !(ALWAYS_WATCHED.has(path) || isWatched(path))) continue;

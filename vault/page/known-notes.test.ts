@@ -78,10 +78,12 @@ test('a note that is deleted while the disk is read does not come back', async (
 });
 
 test('what was deleted while Orvane was closed leaves the list, what was just made stays', async () => {
-  const notes = known('kept.md', 'gone.md', 'photo.png', '_INDEX.md');
+  const copy = '_INDEX.sync-conflict-20261226-041944-ABCDEF7.md';
+  const notes = known('kept.md', 'gone.md', 'photo.png', '_INDEX.md', copy);
   const remembered = idsOf(notes);
   addKnownNotes(notes, ['new.md']);
   const recentMtimes = async () => [{ path: 'kept.md' }];
-  expect(await seedKnownNotes(notes, { recentMtimes } as never, remembered)).toBe(true);
+  const exists = async (path: string) => path === '_INDEX.md';
+  expect(await seedKnownNotes(notes, { recentMtimes, exists } as never, remembered)).toBe(true);
   expect(idsOf(notes)).toEqual(['_INDEX.md', 'kept.md', 'new.md', 'photo.png']);
 });

@@ -13,7 +13,7 @@ import {
   type RenamedEntry,
   rebasePath,
 } from '../common/paths/entries.ts';
-import { isIndexInfra, isIngestCheckpointPath } from '../common/paths/index-infra.ts';
+import { isIndexInfra, isIndexNote, isIngestCheckpointPath } from '../common/paths/index-infra.ts';
 import { onVaultChange } from './vault-changes.ts';
 
 export interface KnownNotes {
@@ -113,9 +113,11 @@ export async function seedKnownNotes(
     const left = new Set(notes.left.slice(asked));
     const paths = found.map(({ path }) => path).filter((path) => !left.has(path));
     const there = new Set(paths);
-    const gone = new Set(
-      remembered.filter((path) => path.endsWith('.md') && !there.has(path) && !isIndexInfra(path)),
-    );
+    const unlisted = remembered.filter((path) => path.endsWith('.md') && !there.has(path));
+    const gone = new Set(unlisted.filter((path) => !isIndexInfra(path)));
+    for (const path of unlisted.filter(isIndexNote)) {
+      if ((await vault?.exists?.(path)) === false) gone.add(path);
+    }
     if (gone.size > 0) removeKnownNotes(notes, (path) => gone.has(path));
     return addKnownNotes(notes, paths).tree > 0 || gone.size > 0;
   } catch (error) {

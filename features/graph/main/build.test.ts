@@ -66,13 +66,15 @@ test('a conversation shows its title, and no link of that name leads to it', asy
   expect(edges).toEqual([]);
 });
 
-test('the table of contents that Orvane keeps links to nobody, one of a person does', async () => {
+test('the table of contents that Orvane keeps links to nobody, nor does its copy; one of a person does', async () => {
   const linksTo = async (contents: string) => {
-    await write({ 'a.md': '', '_INDEX.md': `${contents}[[a]]` });
+    const text = `${contents}[[a]]`;
+    await write({ 'a.md': '', '_INDEX.md': text, '_INDEX 2.md': text });
     return (await buildLiveGraph(vault)).edges.length;
   };
-  expect(await linksTo('---\nrole: system\n---\n')).toBe(0);
-  expect(await linksTo('mine: ')).toBe(1);
+  const written = '---\norigin: ai\norigin_tool: vault-index-boot\nrole: system\n---\n';
+  expect(await linksTo(written)).toBe(0);
+  expect(await linksTo('mine: ')).toBe(2);
 });
 
 test('hidden folders, installed packages and things that are no files are left out', async () => {

@@ -2,7 +2,7 @@
 
 import { createPacer, inSlices } from '#base/main/slices.ts';
 import { startWikilinkIndex } from '#vault/common/links/wikilinks.ts';
-import { INDEX_NOTE_PATH } from '#vault/common/paths/index-infra.ts';
+import { isIndexText } from '#vault/common/paths/index-infra.ts';
 import {
   factsOf,
   type HandedNote,
@@ -37,8 +37,7 @@ export async function linkNotes(handed: HandedNotes, from: number, to: number): 
     const facts = factsOf(note);
     const shown = shownFacts(facts);
     // The table of contents that Orvane keeps leads to every note: nobody's backlink.
-    const isContents = path === INDEX_NOTE_PATH && shown.frontmatter.role === 'system';
-    const written = isContents ? [] : facts.links;
+    const written = isIndexText(path, shown.frontmatter) ? [] : facts.links;
     const targets = new Set(written.map((link) => index.resolve(link, path)));
     targets.delete(null);
     targets.delete(path);

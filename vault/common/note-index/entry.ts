@@ -11,6 +11,7 @@ import {
 } from '../header/provenance.ts';
 import { findWikilinks } from '../links/wikilinks.ts';
 import { noteBaseName, topFolderOf } from '../paths/entries.ts';
+import { isIndexText } from '../paths/index-infra.ts';
 import { stripFolderPrefix } from '../structure/names.ts';
 
 export interface NoteIndexEntry {
@@ -51,13 +52,14 @@ export function buildNoteIndexEntry(path: string, text: string, mtime: number): 
   const review = reviewFrom(header);
   const kind = inferNoteKind({ path, content: text, title, tags, review: review.review });
   const created = createdFrom(header);
-  const { role, origin } = resolveProvenance(path, provenanceFrontmatter(text));
+  const provenance = provenanceFrontmatter(text);
+  const { role, origin } = resolveProvenance(path, provenance);
   return {
     path,
     title,
     group: topFolderOf(path),
     tags,
-    links: readIndexLinks(text),
+    links: isIndexText(path, provenance) ? [] : readIndexLinks(text),
     hash: contentHash(text),
     mtime,
     ...review,

@@ -91,6 +91,16 @@ test('links and names find their note', () => {
   expect(describeIndexEntry(manifest, 'A/Idea.md')).toBe('');
 });
 
+test('a copy of the table of contents is nobody’s neighbour', () => {
+  const copy = '---\norigin: ai\norigin_tool: vault-index-boot\nrole: system\n---\n[[a]] [[b]]';
+  const manifest = buildNoteIndexManifest([
+    note('a.md', '[[b]]'),
+    note('b.md'),
+    note('_INDEX 2.md', copy),
+  ]);
+  expect([...buildBacklinkMap(manifest)]).toEqual([['b.md', ['a.md']]]);
+});
+
 test('a moved note keeps its summary, a changed one loses it', () => {
   const built = buildNoteIndexManifest([note('a.md', 'same'), note('b.md', 'old'), note('c.md')]);
   const summaries = ['a.md', 'b.md'].map(

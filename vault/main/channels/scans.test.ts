@@ -299,3 +299,15 @@ test('the figures of a vault', async () => {
   ]);
   expect(meta).toMatchObject({ fileCount: 15, rootName: 'vault' });
 });
+
+test('tags that Orvane gives its own notes are nobody’s subject', async () => {
+  const notes = {
+    'tasks/daily/2024-05-01.md': '[daily, objectifs]',
+    'tasks/dashboard/2024-05-01.md': '[daily, dashboard]',
+    'Livres/Thé/_source.md': '\n  - Bibliothèque',
+    'Livres/Thé/Oolong.md': '[thé]',
+  };
+  for (const [path, tags] of Object.entries(notes)) await write(path, `---\ntags: ${tags}\n---\n`);
+  const { contentStats } = (await ask('vault:fullAnalytics', {})) as VaultAnalytics;
+  expect(contentStats.topTags).toEqual([{ tag: 'thé', count: 1 }]);
+});

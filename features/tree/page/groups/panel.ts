@@ -12,7 +12,7 @@ import { askToConfirm } from '#base/ui/confirm-dialog.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { displayName } from '#vault/common/paths/entries.ts';
-import { INDEX_NOTE_PATH } from '#vault/common/paths/index-infra.ts';
+import { isIndexNote } from '#vault/common/paths/index-infra.ts';
 import {
   COLOR_GROUP_PALETTE,
   type ColorGroup,
@@ -143,7 +143,7 @@ export function createColorGroupsPanel({ notes, onFocusGraph }: ColorGroupsPanel
   function open(): void {
     if (isOpen) return;
     isOpen = true;
-    known = notes().filter(({ id }) => id !== INDEX_NOTE_PATH);
+    known = notes().filter(({ id }) => !isIndexNote(id));
     paths = known.map(({ id }) => id);
     titles = tree = undefined;
     suggestions.dismiss();
