@@ -184,6 +184,31 @@ test('a folder that is deleted while one writes in it stays away, and comes back
   expect(await disk('M/Outline.md')).toContain('last words');
 });
 
+test('whoever gives a journal a name that Orvane does not know reads what that changes', async () => {
+  await mkdir(place('Journal'));
+  await writeFile(place('Journal/2026-03-01.md'), 'Paul');
+  await until(async () => (await rows()).includes('Journal'));
+  await choose('Journal', 'rename');
+  await app.page.waitForSelector('.ft-create-input');
+  await app.page.keyboard.type('Carnet');
+  await app.page.keyboard.press('Enter');
+  await toast('These notes can now be published');
+});
+
+test('of many deleted notes, all come back that can', async () => {
+  const names = ['one', 'two', 'three'].map((name) => `Many/${name}.md`);
+  await mkdir(place('Many'));
+  for (const name of names) await writeFile(place(name), name);
+  await row('Many').click();
+  for (const name of names) await row(name).click({ modifiers: ['ControlOrMeta'] });
+  await choose('Many/one.md', 'delete');
+  await toast('3 items moved to the bin');
+  await writeFile(place('Many/one.md'), 'theirs'); // the first one can no longer come back
+  await app.page.click('.toast:has-text("3 items") .toast-action');
+  await app.page.waitForSelector('.toast-sub:has-text("2 of 3 came back")');
+  expect(await Promise.all(names.map(disk))).toEqual(['theirs', names[1], names[2]]);
+});
+
 test('links follow what is renamed or moved, and come back with it', async () => {
   const { page } = app;
   const links = '[[L/Old]] [[Old#H|o]] ![[Old]] [x](L/Old.md)';

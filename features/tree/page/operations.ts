@@ -25,6 +25,7 @@ import {
 } from '#vault/common/paths/entries.ts';
 import { isVisualNotePath } from '#vault/common/paths/index-infra.ts';
 import { buildWriteContext, type WriteContext } from '#vault/common/registry/write-context.ts';
+import type { WayBack } from '#vault/page/delete-entry.ts';
 import { tellDeletion } from '#vault/page/deletion-toast.ts';
 import { copyDrawing, retitlerOf } from '#vault/page/drawing-titles.ts';
 import { forgetFreshNotesUnder } from '#vault/page/fresh-notes.ts';
@@ -55,9 +56,9 @@ export interface TreePanel {
   selectedPaths(): string[];
 }
 
-/** `id` is that of a move; `isFinal` tells that a deletion has no way back. */
+/** `id` is that of a move, `wayBack` that of a deletion. */
 export type Outcome =
-  { ok: true; id?: string | undefined; isFinal?: boolean } | { ok: false; error: unknown };
+  { ok: true; id?: string | undefined; wayBack?: WayBack } | { ok: false; error: unknown };
 
 export type TreeOperations = ReturnType<typeof createOperations>;
 
@@ -246,9 +247,9 @@ export function createOperations(panel: TreePanel) {
   async function remove({ path, kind }: TreeEntry, read?: string): Promise<Outcome> {
     if (!options.deleteEntry) return { ok: false, error: 'UNKNOWN' };
     forgetFreshNotesUnder(path);
-    let isFinal = false;
+    let wayBack: WayBack = 'undo';
     try {
-      isFinal = !(await options.deleteEntry(path, kind, read));
+      wayBack = await options.deleteEntry(path, kind, read);
     } catch (error) {
       if (!(await isGone(path, error))) {
         console.warn('[folder-tree] delete failed:', error);
@@ -259,7 +260,7 @@ export function createOperations(panel: TreePanel) {
     if (kind === 'folder') state.forgetFolder(path);
     state.selection.delete(path);
     options.onDeleted?.({ path, kind, ...(read !== undefined && { silent: true }) });
-    return { ok: true, isFinal };
+    return { ok: true, wayBack };
   }
 
   /** Deletes what the user asked to delete, and offers to bring it back. */
@@ -271,8 +272,8 @@ export function createOperations(panel: TreePanel) {
       const notes = options.notes.filter(({ id }) => isSameOrUnder(id, path));
       const folders = [...state.emptyFolders].filter((folder) => isSameOrUnder(folder, path));
       const outcome = await remove(entry);
-      if (outcome.ok) removed.push({ path, notes, folders, isFinal: outcome.isFinal === true });
-      else if (!outcome.ok) failed.push({ name: displayName(path), error: outcome.error });
+      if (outcome.ok) removed.push({ path, notes, folders, wayBack: outcome.wayBack });
+      else failed.push({ name: displayName(path), error: outcome.error });
     }
     panel.rebuild();
     tellRemoved(removed);
@@ -290,26 +291,38 @@ export function createOperations(panel: TreePanel) {
 
   function tellRemoved(removed: readonly Removed[]): void {
     const vault = getOrvane()?.vault;
-    const kept = removed.filter(({ isFinal }) => !isFinal);
+    const kept = removed.filter(({ wayBack }) => wayBack === 'undo');
     const [first] = removed;
     if (!vault || !first) return;
     const name = displayName(first.path);
+    /** The history forgets the first of very many: all others come back. */
     const undo = async () => {
+      const failures: unknown[] = [];
       for (const { path, notes, folders } of kept) {
         const isMeant = ({ action, paths }: HistoryEntry) =>
           action === 'note_deleted' && paths[0] === path;
-        await undoLatestWrite(vault, isMeant);
+        try {
+          await undoLatestWrite(vault, isMeant);
+        } catch (error) {
+          failures.push(error);
+          continue;
+        }
         addNotes(notes);
         state.addEmptyFolders(folders);
         panel.rebuild();
         lookAt(path);
+      }
+      const n = kept.length - failures.length;
+      if (n === 0) throw failures[0];
+      if (n < removed.length) {
+        throw new Error(translate('tree.error.undoMany', { n, total: removed.length }));
       }
     };
     void tellDeletion({
       message:
         removed.length > 1
           ? translate('ui.trashedMany', { n: removed.length })
-          : first.isFinal
+          : first.wayBack === 'none'
             ? translate('vaultOps.deletedForGood', { title: name })
             : translate('ui.trashed', { name }),
       paths: removed.flatMap(({ path, notes }) => [path, ...notes.map(({ id }) => id)]),
@@ -330,8 +343,7 @@ interface Removed {
   path: string;
   notes: readonly KnownNote[];
   folders: readonly string[];
-  /** Nothing brings it back. */
-  isFinal: boolean;
+  wayBack: WayBack | undefined;
 }
 
 export function tellError(toast: Toast): void {

@@ -3,6 +3,7 @@
 
 import type { Publishing, PublishStatus } from '#contract/channels/publish.ts';
 import type { EntryKind, KnownNote, RenamedEntry } from '#vault/common/paths/entries.ts';
+import type { WayBack } from '#vault/page/delete-entry.ts';
 
 export interface RecentNote {
   path: string;
@@ -48,8 +49,8 @@ export interface FolderTreeOptions {
   onCreated?(entry: CreatedEntry): void;
   /** Awaited before an entry moves. It may answer what reopens what it closed. */
   beforeRelocate?(path: string, kind: EntryKind): Promise<((path: string) => void) | undefined>;
-  /** False when the entry is gone for good. A note that no longer holds what was `read` there stays. */
-  deleteEntry?(path: string, kind: EntryKind, read?: string): Promise<boolean>;
+  /** A note that no longer holds what was `read` there stays. */
+  deleteEntry?(path: string, kind: EntryKind, read?: string): Promise<WayBack>;
   onDeleted?(entry: DeletedEntry): void;
   onRenamed?(entry: RenamedEntry): void;
   /** Publishing from the menus; without it they offer none. */

@@ -162,6 +162,37 @@ test('a name that is being typed outlasts what happens around it', async () => {
   expect(toasts).toEqual([]);
 });
 
+test('a rename that ends late leaves the keyboard to whoever writes by then', async () => {
+  const text = document.body.appendChild(document.createElement('textarea'));
+  onTestFinished(() => text.remove());
+  let end = (_answer: never) => {};
+  const finish = async (path: string) => {
+    end({ ok: true } as never);
+    await vi.waitFor(() => expect(paths()).toContain(path));
+  };
+  renameNote.mockImplementation(() => new Promise((resolve) => (end = resolve)));
+  onTestFinished(() => void renameNote.mockImplementation(async () => ({ ok: true }) as never));
+  show(['a.md', 'b.md', 'c.md']);
+
+  button('a.md').focus();
+  await userEvent.keyboard('{F2}A1{Enter}');
+  await vi.waitFor(() => expect(renameNote).toHaveBeenCalled());
+  text.focus();
+  await finish('A1.md');
+  await userEvent.keyboard('typed');
+  expect(text.value).toBe('typed');
+
+  renameNote.mockClear();
+  button('b.md').focus();
+  await userEvent.keyboard('{F2}B1{Enter}');
+  await vi.waitFor(() => expect(renameNote).toHaveBeenCalled());
+  button('c.md').focus();
+  await userEvent.keyboard('{F2}C'); // the next name
+  await finish('B1.md');
+  await userEvent.keyboard('1');
+  expect((document.activeElement as HTMLInputElement).value).toBe('C1.md');
+});
+
 test('a drawing is renamed by its title', async () => {
   const retitle = vi.fn(async () => {});
   setDrawingRetitler(retitle);
