@@ -3,7 +3,11 @@
 import { eventBus } from '#base/page/event-bus.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { NoteIndexManifest } from '../../common/note-index/model.ts';
-import { INDEX_NOTE_PATH, INDEX_SIDECAR_PATH } from '../../common/paths/index-infra.ts';
+import {
+  INDEX_NOTE_PATH,
+  INDEX_SIDECAR_PATH,
+  INDEX_WRITER,
+} from '../../common/paths/index-infra.ts';
 import { buildWriteContext, type WriteContext } from '../../common/registry/write-context.ts';
 import { isSourceSheet } from '../../common/structure/library.ts';
 import {
@@ -76,6 +80,8 @@ export async function bootNoteIndex({
     log: (line) => console.info(line),
   });
   setNoteIndexService(service);
+  // What was typed last goes first.
+  window.addEventListener('pagehide', () => queueMicrotask(service.writeLastSidecar));
 
   const learn = () => learnDestinations(service.getManifest(), readSafe);
   const followers: IndexFollower[] = [];
@@ -123,5 +129,5 @@ async function buildFirst(service: VaultIndexService): Promise<void> {
 }
 
 function contextFor(path: string): WriteContext {
-  return buildWriteContext('system', 'vault-index-boot', [path]);
+  return buildWriteContext('system', INDEX_WRITER, [path]);
 }

@@ -65,6 +65,33 @@ test('while one writes in a large vault, the copy of its index follows once a mi
   await expect.poll(() => writes).toEqual(Array(2).fill('.orvane/index.json'));
 });
 
+test('while one writes, the copy of the index follows every five minutes, and once one rests', async () => {
+  const { files, service, writes } = openVault({ 'a.md': 'x' });
+  const copies = () => writes.filter((path) => path === '.orvane/index.json').length;
+  const writeFor = async (seconds: number) => {
+    for (let second = 0; second < seconds; second += 5) {
+      files['a.md'] += ' more';
+      await service.handleChange(['a.md']);
+      await vi.advanceTimersByTimeAsync(5000);
+    }
+  };
+  await service.init();
+  await writeFor(300);
+  await expect.poll(copies).toBe(2); // that of the start, and the first
+  await writeFor(5);
+  await expect.poll(copies).toBe(3);
+  await writeFor(60);
+  expect(copies()).toBe(3);
+  await vi.advanceTimersByTimeAsync(55_000);
+  await expect.poll(copies).toBe(4);
+
+  await writeFor(5);
+  service.writeLastSidecar();
+  expect(copies()).toBe(5);
+  const { entries } = JSON.parse(files['.orvane/index.json']!);
+  expect(entries['a.md'].hash).toBe(service.getEntry('a.md')!.hash);
+});
+
 test('a start after which nothing changed leaves the table of contents as it is', async () => {
   const first = openVault({ 'a.md': 'one', 'A/b.md': 'two' });
   await first.service.init();

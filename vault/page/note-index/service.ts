@@ -1,7 +1,7 @@
 // Keeps the index of all notes current, with its two copies in the vault: a cache for the next start
 // and a table of contents for people.
 
-import { createDelay } from '#base/page/delay.ts';
+import { createDeadline, createDelay } from '#base/page/delay.ts';
 import { createSlices } from '#base/page/slices.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { frontmatterBody } from '../../common/header/frontmatter.ts';
@@ -45,7 +45,7 @@ export interface VaultIndexDependencies {
   /** Looks at every note. */
   scanIndex(): Promise<IndexedNotes>;
   readNote(path: string): Promise<string | null>;
-  writeSidecar(json: Blob): Promise<unknown>;
+  writeSidecar(json: Blob | string): Promise<unknown>;
   readIndexNote(): Promise<string | null>;
   /** Over what was found there; null when there was none. */
   writeIndexNote(text: string, found: string | null): Promise<unknown>;
@@ -67,6 +67,10 @@ const INDEX_SIDECAR_DEBOUNCE_MS = 800;
 const LARGE_INDEX = 1000;
 /** From a change of a large index to its copy, which takes along what changed since. */
 const LARGE_SIDECAR_MS = 60_000;
+/** While one writes, from one copy to the next: each leaves its lines in the vault's journal. */
+const BETWEEN_SIDECARS_MS = 300_000;
+/** Without a change for so long, nobody is writing any more. */
+const REST_MS = 60_000;
 const INDEX_NOTE_DEBOUNCE_MS = 30_000;
 const INDEX_ENRICH_DEBOUNCE_MS = 5000;
 const INDEX_ENRICH_BATCH = 8;
@@ -90,10 +94,14 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
   let writes: Promise<unknown> = Promise.resolve();
   const toJson = createManifestJson();
   let isDisposed = false;
-  const sidecar = createDelay(INDEX_SIDECAR_DEBOUNCE_MS, () => void writeSidecarNow());
-  const largeSidecar = createDelay(LARGE_SIDECAR_MS, () => void writeSidecarNow());
+  const sidecar = createDelay(INDEX_SIDECAR_DEBOUNCE_MS, writeDueSidecar);
+  const largeSidecar = createDeadline(LARGE_SIDECAR_MS, writeDueSidecar);
+  const rest = createDelay(REST_MS, writeDueSidecar);
+  const nextSidecar = createDelay(BETWEEN_SIDECARS_MS, writeDueSidecar);
   let isLarge = false;
   let isSidecarDue = false;
+  /** A copy was written lately: the next one waits for its turn, or for a rest. */
+  let isRecent = false;
   const indexNote = createDelay(INDEX_NOTE_DEBOUNCE_MS, () => void writeIndexNoteNow());
   const summaries = createDelay(INDEX_ENRICH_DEBOUNCE_MS, () => void runEnrichment());
 
@@ -169,13 +177,29 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
   }
 
   function scheduleSidecar(): void {
-    if (!isLarge || !isSidecarDue) start(isLarge ? largeSidecar : sidecar);
     isSidecarDue = true;
+    if (isRecent) start(rest);
+    else start(isLarge ? largeSidecar : sidecar);
+  }
+
+  function writeDueSidecar(): void {
+    isRecent = isSidecarDue;
+    if (!isSidecarDue) return;
+    start(nextSidecar);
+    void writeSidecarNow();
+  }
+
+  /** For a page that is about to go, which waits for nothing. A large copy would hold it up. */
+  function writeLastSidecar(): void {
+    if (!manifest || !isSidecarDue || isLarge) return;
+    isSidecarDue = false;
+    const { entries, ...about } = manifest;
+    writeSidecar(JSON.stringify({ ...about, entries })).catch(() => {}); // the next start makes it anew
   }
 
   async function writeSidecarNow(): Promise<void> {
     if (!manifest) return;
-    largeSidecar.stop();
+    for (const delay of [largeSidecar, rest]) delay.stop();
     isSidecarDue = false;
     const current = manifest;
     writes = writes
@@ -225,6 +249,7 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
     }
     if (found.size > 0) {
       manifest = withSummaries(manifest, found); // each copy of a large index takes its time
+      if (found.size === INDEX_ENRICH_BATCH) isRecent = false; // so many cost money, which a kill would waste
       scheduleSidecar();
       start(indexNote);
     }
@@ -271,7 +296,8 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
 
   function dispose(): void {
     isDisposed = true;
-    for (const delay of [sidecar, largeSidecar, indexNote, summaries]) delay.stop();
+    const delays = [sidecar, largeSidecar, rest, nextSidecar, indexNote, summaries];
+    for (const delay of delays) delay.stop();
   }
 
   return {
@@ -281,6 +307,7 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
     getManifest: () => manifest,
     getEntry: (path: string) => manifest && indexEntryAt(manifest, path),
     flush,
+    writeLastSidecar,
     flushIndexNote,
     runEnrichment,
     dispose,
