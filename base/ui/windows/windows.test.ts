@@ -138,7 +138,7 @@ test('among many tabs the one that is shown can be seen', async () => {
   strip.render([{ zone: 'full', windows: [note] }]);
   const shown = document.querySelector('.wm-tab-active')!.getBoundingClientRect();
   expect(shown.width).toBeGreaterThan(40);
-  expect(shown.right).toBeLessThanOrEqual(innerWidth);
+  expect(shown.right).toBeLessThan(innerWidth + 1); // some fonts give parts of a pixel
   strip.render([]);
 });
 
