@@ -1,17 +1,24 @@
-// Dates in words, as people call the pages of a journal, in the languages of the interface.
+// Dates in words, as people call the pages of a journal: in the languages of the interface, in Chinese
+// and in Japanese.
 
 import { LANGUAGES } from '#contract/texts/languages.ts';
 
+const EASTERN_DAY =
+  /^(?:\d{4}年)?\d\d?月\d\d?日(?:\P{L}*(?:星期|[周週])?[一二三四五六天月火水木金土日](?:曜日?)?\P{L}*)?$/u;
+const EASTERN_MONTH = /^(?:\d{4}年)?\d\d?月$|^\d{4}年$/;
+
 let patterns: { day: RegExp; month: RegExp } | undefined;
 
-/** "mardi 3 mars 2026", "March 3". */
+/** "mardi 3 mars 2026", "March 3", "3月3日（火）". */
 export function isDayInWords(name: string): boolean {
-  return written().day.test(name.normalize('NFC'));
+  const text = name.normalize('NFKC');
+  return written().day.test(text) || EASTERN_DAY.test(text);
 }
 
-/** The same, or "mars 2026". A month alone may be somebody's name. */
+/** The same, or "mars 2026", "3月". A month alone may be somebody's name where it has no number. */
 export function isDateInWords(name: string): boolean {
-  return isDayInWords(name) || written().month.test(name.normalize('NFC'));
+  const text = name.normalize('NFKC');
+  return isDayInWords(text) || written().month.test(text) || EASTERN_MONTH.test(text);
 }
 
 function written() {

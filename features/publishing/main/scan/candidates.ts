@@ -40,8 +40,7 @@ export function findCandidates(path: string, source: string, vocabulary: Vocabul
 
 /** "2024-05-17" tells nothing, nor does "2024年5月17日", "17 mai 2024" or "42". */
 export function isDateTitle(text: string): boolean {
-  const parts = words(text).filter((word) => !/^[年月日]$/.test(word));
-  return /^\d{2,4}(?: \d{1,2}){0,2}$/.test(parts.join(' ')) || isDateInWords(text.trim());
+  return /^\d{2,4}(?: \d{1,2}){0,2}$/.test(words(text).join(' ')) || isDateInWords(text.trim());
 }
 
 /** Tells which of the candidates stand in a text. */
