@@ -11,7 +11,7 @@ const PRIVATE_NAMES =
   /^(?:identity|identit[ée]|studio|pages|journal|memory|(?:private(?: notes)?|(?:notes )?priv[ée]e?s?|(?:notas )?privad[oa]s?)(?:[ ()\d-]|cop(?:ie|y|ia))*)$/i;
 /** What people call a journal, in more languages than Orvane speaks. */
 const JOURNAL =
-  /^(?:journals?|journaux|diar(?:y|ies)|di[aá]rios?|tageb(?:uch|ücher)|dagb(?:oek|og|ok)|dziennik|pamiętnik|günlük(?:ler)?|ημερολόγιο|дневники?|щоденник|يوميات|يومياتي|יומן|डायरी|ไดอารี่|(?:我的|私の)?日[记記]|일기)$/iu;
+  /^(?:journals?|journaux|diar(?:y|ies)|di[aá]rios?|tageb(?:uch|ücher)|dagb(?:oek|og|ok)|dziennik|pamiętnik|günlük(?:ler)?|ημερολόγιο|дневники?|щоденник|يوميات|يومياتي|יומן|डायरी|ไดอารี่|(?:我的|私の|年の?)?日[记記]|일기)$/iu;
 /** What may stand beside that word: whose it is, its year or number, and that it is a copy. */
 const OF_JOURNAL =
   /^(?:mon|mes|my|mis?|mein|mój|мой|мій|intimes?|perso|personnels?|personal(?:es)?|[ií]ntimos?|private|priv[ée]s?|privados?|secret[os]?|cop(?:ie|y|ia)|de|of|\d+)$/iu;
@@ -62,9 +62,9 @@ export function strictPath(path: string): boolean {
   );
 }
 
-/** "Mon journal", "Journal intime 2026"; "Journal club" is none. */
+/** "Mon journal", "Journal intime 2026", "日记2026"; "Journal club" is none. */
 function isJournalName(name: string): boolean {
-  const words = name.match(/[\p{L}\p{M}\p{N}]+/gu) ?? [];
+  const words = name.match(/\d+|[\p{L}\p{M}]+/gu) ?? [];
   const others = words.filter((word) => !JOURNAL.test(word));
   return others.length < words.length && others.every((word) => OF_JOURNAL.test(word));
 }
