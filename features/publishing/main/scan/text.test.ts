@@ -43,6 +43,9 @@ test('dates tell nothing, and templates are known by folder, name or header', ()
     '42',
     'vendredi 17 mai 2024',
     'Mai 2024',
+    'Freitag, 17. Mai 2024',
+    '17 мая',
+    '5월 17일',
   ];
   expect(
     [...dates, '7', '2024-05-17 Meeting', 'Claire 17 mai', 'June'].filter(isDateTitle),
