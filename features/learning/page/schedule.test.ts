@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { eventBus } from '#base/page/event-bus.ts';
 import { setActiveUniverseId, writeStoredJson } from '#base/page/storage/index.ts';
 import type { SrRecord } from '../common/schedule.ts';
 import { upsertGeneratedDeck } from './decks.ts';
@@ -30,6 +31,20 @@ test('schedulers that know nothing of each other lose no grade', async () => {
   await second.update('b', 4);
   await first.update('c', 4);
   expect(Object.keys(readReviews()).sort()).toEqual(['a', 'b', 'c']);
+});
+
+test('the home page counts what is due anew with each grade, not only at the end of a deck', async () => {
+  upsertGeneratedDeck({ deckId: 'd', deckTitle: 'D', cards: [{ front: 'f', back: 'b' }] });
+  writeStoredJson('SR', { 'flashcard:d:0': record(1) });
+  const counts: number[] = [];
+  const stop = eventBus.on('widget:refresh', ({ id }) => {
+    if (id === 'flashcards') counts.push(srDueCount(() => false));
+  });
+  const reviews = createSrScheduler({ state: {} });
+  reviews.load();
+  await reviews.update('flashcard:d:0', 4);
+  stop();
+  expect(counts).toEqual([0]);
 });
 
 test('a grade that cannot be stored says so', async () => {

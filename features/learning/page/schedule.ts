@@ -1,6 +1,7 @@
 // The reviews of the universe: one map of records for the whole page, stored at each grade and handed
 // to the main process, whose copy outlives the browser.
 
+import { eventBus } from '#base/page/event-bus.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { getActiveUniverseId, readStoredJson, readStoredString } from '#base/page/storage/index.ts';
 import { noteBaseName } from '#vault/common/paths/entries.ts';
@@ -52,6 +53,7 @@ export function createSrScheduler({ state }: { state: SrState }) {
       const record = gradedRecord(recordIn(records, id), grade, Date.now());
       records[id] = record;
       const isStored = saveReviews(records);
+      eventBus.emit('widget:refresh', { id: 'flashcards' }); // also for who leaves in mid-deck
       return keepCopy({ [id]: record }).then((isCopied) => isStored && isCopied);
     },
 
