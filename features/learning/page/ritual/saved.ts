@@ -38,7 +38,7 @@ export interface RitualSession {
   phase?: RitualPhase | undefined;
 }
 
-/** By day, a day in Greenwich. */
+/** By day, a day of the user's. */
 export type RecentPicks = Record<string, unknown>;
 
 const KEPT_DAYS = 7;
