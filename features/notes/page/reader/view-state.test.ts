@@ -40,14 +40,17 @@ test('the notes touched last are remembered, whatever was stored', () => {
 test('a renamed note keeps its place', () => {
   const [root, content] = [document.createElement('div'), document.createElement('div')];
   const id = () => 'A/old.md';
+  let cursor: number | null = 7;
   const memory = createViewStateMemory({
     root,
     content,
     currentId: id,
     loadedId: id,
-    cursor: () => 7,
+    cursor: () => cursor,
   });
   memory.save('A/old.md');
+  cursor = null; // the editor closed, to open again at the new path
   tellPage('orvane:note-renamed', { oldPath: 'A', newPath: 'B' });
+  memory.save('A/old.md');
   expect([memory.cursorFor('B/old.md'), memory.cursorFor('A/old.md')]).toEqual([7, undefined]);
 });

@@ -104,13 +104,14 @@ export function createViewStateMemory(options: ViewStateMemoryOptions) {
     if (id === null || isRestoring || loadedId() !== id) return;
     const scroller = scrollerFrom(content, root);
     const nowhere = { scrollTop: 0, scrollHeight: 0, clientHeight: 0 };
-    const state = measureViewState(scroller ?? nowhere, cursor() ?? known().get(id)?.cursor);
+    const path = renamed?.from === id ? renamed.to : id;
+    const state = measureViewState(scroller ?? nowhere, cursor() ?? known().get(path)?.cursor);
     if (scroller && content.dataset.surfaceMode === 'read') {
       const blocks = [...content.children];
       const block = blocks.findIndex((one) => insetOf(one, scroller) < one.clientHeight);
       if (block !== -1) Object.assign(state, { block, inset: insetOf(blocks[block]!, scroller) });
     }
-    touchViewState(known(), renamed?.from === id ? renamed.to : id, state);
+    touchViewState(known(), path, state);
     store();
   }
 
