@@ -54,6 +54,13 @@ test.each([
     false,
     true,
   ],
+  [
+    'the other bracket in its place',
+    'mod+[',
+    { key: ']', code: 'BracketLeft', ctrlKey: true },
+    false,
+    false,
+  ],
   ['Enter written as a sign', 'mod+↵', { key: 'Enter', ctrlKey: true }, false, true],
   ['Escape', 'Esc', { key: 'Escape' }, false, true],
 ])('%s', (_case, spec, keys, isMac, matches) => {
