@@ -27,6 +27,8 @@ test('a menu opened by key has the focus that screen readers follow, and gives i
   ];
   const chosen = desk.shell.popUpMenu(items, window);
   await expect.poll(focused).toBe('menu');
+  const expression = `'passing' in document.activeElement.dataset`; // an editor closes for what stays
+  expect((await tell('Runtime.evaluate', { expression })).result.value).toBe(true);
   await press('ArrowDown', 40);
   await expect.poll(focused).toBe('menuitem Open');
   await press('ArrowDown', 40);
