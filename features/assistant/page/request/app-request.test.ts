@@ -31,6 +31,7 @@ test.each([
   ['Que dit [[Orvane en 2026]] ?', 'none'],
   ['Que disent mes notes sur le café ?', 'none'],
   ['/profond ouvre les réglages', 'none'],
+  ['Что такое Orvane?', 'none'],
   ['Borra la nota Huerto', 'request'], // of one language, where the interface speaks another
   ['', 'none'],
 ])('"%s" is a %s about the application', (text, kind) => {

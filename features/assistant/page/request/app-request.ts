@@ -3,6 +3,7 @@
 import { oneLine } from '#base/common/prose/cuts.ts';
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import { detectCommandLanguage } from '#base/common/prose/language.ts';
+import { holdsOtherScript } from '#base/common/prose/letters.ts';
 import type { Language } from '#contract/texts/languages.ts';
 import { isRunnableAction } from '#features/commands/page/actions/action.ts';
 import { type ActionSearchHit, searchActions } from '#features/commands/page/actions/search.ts';
@@ -79,6 +80,7 @@ function kindOf(request: string, matches: readonly ActionSearchHit[]): Kind {
   const isHowTo = words.HOW_TO.test(request);
   const namesTab = matches.some(({ section }) => section !== undefined);
   if (!isAboutNotes && namesOwner(request, matches)) return REQUEST;
+  if (matches.length === 0 && holdsOtherScript(request)) return NONE; // no rule knows what is asked
   if (words.APP.test(request)) return asks ? QUESTION : REQUEST;
   if (words.APP_VERB.test(request)) {
     const isFunction = hasAssistantMatch({ matches }) && !words.DOCUMENT_REQUEST.test(request);
