@@ -145,3 +145,12 @@ test('whoever listens hears which tasks are done', () => {
   const boxes = show('- [x] tea\n- [ ] milk').querySelectorAll('[role="img"]');
   expect(Array.from(boxes, (box) => box.ariaLabel)).toEqual(['Fait', 'À faire']);
 });
+
+test('a column of numbers stands apart from the words after it', () => {
+  const note = show('| Words | State |\n|---:|---|\n| 4200 | done |');
+  const [number, word] = note.querySelectorAll('td');
+  const digits = document.createRange();
+  digits.selectNodeContents(number!);
+  const gap = word!.getBoundingClientRect().left - digits.getBoundingClientRect().right;
+  expect(gap).toBeGreaterThan(8);
+});
