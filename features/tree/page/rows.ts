@@ -34,7 +34,8 @@ interface RowLook {
   kind: 'folder' | 'note' | 'asset' | 'renamed';
   depth: number;
   name: string;
-  count: number;
+  /** As people read it; empty where none is shown. */
+  count: string;
   isOpen: boolean;
   isCurrentFolder: boolean;
   /** The note is the one that people read now. */
@@ -80,7 +81,7 @@ function lookOf(node: TreeNode, depth: number, painter: RowPainter): RowLook {
     kind: isRenamed ? 'renamed' : isFolder ? 'folder' : isAsset ? 'asset' : 'note',
     depth,
     name: isFolder || isAsset ? name : state.titleOf(path),
-    count: isFolder ? count : 0,
+    count: isFolder && count > 0 ? count.toLocaleString(currentLocale()) : '',
     isOpen: isOpen && !isRenamed,
     isCurrentFolder: state.currentFolder === path,
     isShown: !isFolder && (isAsset ? state.openFile : state.openNoteId) === path,
@@ -166,8 +167,8 @@ function paint(dom: HTMLElement, look: RowLook): void {
   if (look.controls) button.setAttribute('aria-controls', look.controls);
   else button.removeAttribute('aria-controls');
   const count = button.querySelector<HTMLElement>('.ft-count')!;
-  count.hidden = look.count === 0;
-  count.textContent = look.count.toLocaleString(currentLocale());
+  count.hidden = look.count === '';
+  count.textContent = look.count;
 }
 
 function isSame(a: RowLook, b: RowLook): boolean {

@@ -87,6 +87,15 @@ test('a copy that a sync tool left can be told from its note', () => {
   expect(names.sort()).toEqual(['Bees', 'Bees (conflicted copy)', 'Cellar']);
 });
 
+test('the numbers of the folders follow the language', () => {
+  show(Array.from({ length: 1280 }, (_, i) => `A/${i}.md`));
+  const count = () => button('A').querySelector('.ft-count')!.textContent;
+  expect(count()).toBe('1,280');
+  setLanguage('fr');
+  tree.refresh();
+  expect(count()).toBe((1280).toLocaleString('fr'));
+});
+
 test('the keyboard goes on beside a note that is gone', async () => {
   show(['a.md', 'b.md', 'c.md']);
   button('b.md').focus();
