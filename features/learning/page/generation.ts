@@ -3,6 +3,8 @@
 import { clampInt } from '#base/common/clamp-int.ts';
 import { mapWithConcurrency } from '#base/common/concurrency.ts';
 import type { Language } from '#contract/texts/languages.ts';
+import { LLM_EMPTY_RESPONSE } from '#features/models/common/results.ts';
+import { LlmError } from '#features/models/page/client.ts';
 import {
   consumesRole,
   provenanceBody,
@@ -44,7 +46,9 @@ export async function generateFlashcards(
   if (!consumesRole('flashcards', role) || provenanceBody(note.content).trim() === '') return [];
   const most = clampInt(max, CARDS_PER_NOTE, 1, MOST_CARDS);
   try {
-    const cards = parseFlashcardReply(await complete(flashcardPrompt(note, most, lang)));
+    const reply = await complete(flashcardPrompt(note, most, lang));
+    if (reply.trim() === '') throw new LlmError({ code: LLM_EMPTY_RESPONSE }); // it may only have thought
+    const cards = parseFlashcardReply(reply);
     const [tag, source] = [note.title.trim(), note.path.trim()];
     return cards
       .slice(0, most)

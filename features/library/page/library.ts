@@ -13,6 +13,7 @@ import {
 } from '#features/ingest/page/run/follow-up.ts';
 import { getFlashcardDeck, upsertGeneratedDeck } from '#features/learning/page/decks.ts';
 import { generateFlashcardsForNotes } from '#features/learning/page/generation.ts';
+import { type LlmError, llmFailureMessage } from '#features/models/page/client.ts';
 import { completeAsked, completeSynthesis } from '#features/models/page/complete.ts';
 import { frontmatterBody } from '#vault/common/header/frontmatter.ts';
 import { isMd, joinPath, noteBaseName } from '#vault/common/paths/entries.ts';
@@ -189,7 +190,7 @@ export function createLibraryOperations(host: LibraryHost): LibraryOperations {
       const model = { complete: completeSynthesis, onError: (error: unknown) => (failure = error) };
       const chosen = pickLimitSectionNotes(notes);
       const cards = await generateFlashcardsForNotes(chosen, model, { lang: lang() });
-      if (cards.length === 0 && failure) throw failure;
+      if (cards.length === 0 && failure) throw new Error(llmFailureMessage(failure as LlmError));
       if (cards.length === 0) {
         say('info', 'none');
         return;
