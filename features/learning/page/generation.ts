@@ -3,8 +3,7 @@
 import { clampInt } from '#base/common/clamp-int.ts';
 import { mapWithConcurrency } from '#base/common/concurrency.ts';
 import type { Language } from '#contract/texts/languages.ts';
-import { LLM_EMPTY_RESPONSE } from '#features/models/common/results.ts';
-import { LlmError } from '#features/models/page/client.ts';
+import { assertWritten } from '#features/models/page/client.ts';
 import {
   consumesRole,
   provenanceBody,
@@ -47,7 +46,7 @@ export async function generateFlashcards(
   const most = clampInt(max, CARDS_PER_NOTE, 1, MOST_CARDS);
   try {
     const reply = await complete(flashcardPrompt(note, most, lang));
-    if (reply.trim() === '') throw new LlmError({ code: LLM_EMPTY_RESPONSE }); // it may only have thought
+    assertWritten(reply);
     const cards = parseFlashcardReply(reply);
     const [tag, source] = [note.title.trim(), note.path.trim()];
     return cards

@@ -9,6 +9,7 @@ import { LOCAL_PROVIDER } from '../common/profiles.ts';
 import {
   formatDateTimeLong,
   KNOWN_LLM_FAILURE_CODES,
+  LLM_EMPTY_RESPONSE,
   LLM_EMPTY_TEXT,
   LLM_FAILED_TEXT,
   LLM_NO_AI_CHOICE,
@@ -17,6 +18,7 @@ import {
   llmCodeOfMessage,
 } from '../common/results.ts';
 import type {
+  LlmAnswer,
   LlmFailure,
   LlmModelName,
   LlmRequest,
@@ -91,6 +93,11 @@ export async function streamLlm(
     signal?.removeEventListener('abort', cancel);
     for (const stop of unsubscribe) stop();
   }
+}
+
+/** A call may end well without a word: then the model has failed all the same. */
+export function assertWritten(text: string, { code }: Pick<LlmAnswer, 'code'> = {}): void {
+  if (text.trim() === '') throw new LlmError({ code: code ?? LLM_EMPTY_RESPONSE });
 }
 
 /** The main process refuses a call in words; pages want to know which case it is. */

@@ -85,8 +85,14 @@ test('a tool runs with the pinned stance, keeps what was typed, and a stopped ca
   await vi.waitFor(() => expect(output.textContent).toContain('Démarre son serveur'));
   run.click();
   await vi.waitFor(() => expect(model.requests).toHaveLength(3));
-  model.say('3', 'Oui [[Thé]].');
-  model.end('3');
+  model.end('3', { code: 'reasoning_exhausted' });
+  await vi.waitFor(() =>
+    expect(output.textContent).toContain('passé toute sa réponse à réfléchir'),
+  );
+  run.click();
+  await vi.waitFor(() => expect(model.requests).toHaveLength(4));
+  model.say('4', 'Oui [[Thé]].');
+  model.end('4');
   await vi.waitFor(() => expect(found('[data-slot="chain"]').hidden).toBe(false));
   const isShown = () => found('#prompt-modal').classList.contains('on');
   found('#prompt-modal a.zr-wiki').click();

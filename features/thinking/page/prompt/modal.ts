@@ -14,7 +14,7 @@ import { readStoredString, writeStoredString } from '#base/page/storage/index.ts
 import { createElement, textElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { afterThoughts } from '#features/models/common/thoughts.ts';
-import { llmFailureMessage, streamLlm } from '#features/models/page/client.ts';
+import { assertWritten, llmFailureMessage, streamLlm } from '#features/models/page/client.ts';
 import { onceNoteCloses } from '#features/notes/page/note-closed.ts';
 import { copyToClipboard } from '#features/rendering/page/copy.ts';
 import type { QueryContextHit } from '#features/search/common/types.ts';
@@ -309,7 +309,7 @@ export function createPromptModal({ pin, showModels, openLink }: PromptModalOpti
       language: readProfilePreferences().outputLanguage,
       prompt: running.buildPrompt(text),
     });
-    const { usage = {}, latencyMs } = await streamLlm(
+    const end = await streamLlm(
       { origin: 'user', tier: 'quick', temperature: 0.7, messages },
       {
         signal,
@@ -322,6 +322,8 @@ export function createPromptModal({ pin, showModels, openLink }: PromptModalOpti
       },
     );
     if (signal.aborted) return;
+    assertWritten(answer, end);
+    const { usage = {}, latencyMs } = end;
     const tokens = usage as Readonly<Record<string, number | undefined>>;
     const sent = tokens.input_tokens ?? tokens.prompt_tokens ?? 0;
     const got = tokens.output_tokens ?? tokens.completion_tokens ?? 0;

@@ -10,7 +10,7 @@ import { createElement, textElement } from '#base/ui/markup.ts';
 import { registerOverlay } from '#base/ui/overlays.ts';
 import { afterThoughts } from '#features/models/common/thoughts.ts';
 import { writtenNote } from '#features/models/common/written-note.ts';
-import { llmFailureMessage, streamLlm } from '#features/models/page/client.ts';
+import { assertWritten, llmFailureMessage, streamLlm } from '#features/models/page/client.ts';
 import { copyToClipboard } from '#features/rendering/page/copy.ts';
 import { basenameTitle } from '#vault/common/header/title.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
@@ -148,7 +148,7 @@ export function createSynthesisPanel({ openNote }: SynthesisPanelOptions) {
         frame = 0;
         if (!signal.aborted) write(afterThoughts(text));
       };
-      const { provider, model, latencyMs, usage } = await streamLlm(
+      const end = await streamLlm(
         {
           origin: 'user',
           tier: 'synthesis',
@@ -170,7 +170,9 @@ export function createSynthesisPanel({ openNote }: SynthesisPanelOptions) {
       if (signal.aborted) return;
       cancelAnimationFrame(frame);
       write(writtenNote(afterThoughts(text)));
+      assertWritten(answer, end);
       foot.hidden = false;
+      const { provider, model, latencyMs, usage } = end;
       const tokens = usage as Readonly<Record<string, unknown>> | undefined;
       say('ok', 'done', {
         provider,
