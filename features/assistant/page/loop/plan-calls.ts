@@ -106,9 +106,8 @@ export async function executePlan(plan: TurnPlan, context: PlanContext): Promise
     const isTreatedIn = ({ outcome }: AgentStep) => {
       if (outcome.status !== 'ok') return false;
       const name = basenameTitle(outcome.sources?.[0] ?? '');
-      if (holdsOtherScript(question)) {
-        return treatsQuestion({ title: name, text: outcome.observation }, question);
-      }
+      const note = { title: name, text: outcome.observation };
+      if (holdsOtherScript(question) && treatsQuestion(note, question)) return true;
       const text = wordIndex(outcome.observation);
       const title = scopeTerms(name);
       const namesIt = title.length > 0 && title.every((term) => termMatches(asked, term));

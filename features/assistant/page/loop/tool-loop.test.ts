@@ -103,6 +103,7 @@ test.each([
   ["C'est quoi l'entropie ?", 'fast 0 0'],
   ['Parle du café', 'fast 0 1'],
   ['Quel texte ?', 'fast 0 0'],
+  ["C'est quoi le β-texte ?", 'fast 0 2'],
 ])('"%s" gets only a note that treats just this', async (question, attempt) => {
   expect((await follow(question, [])).attempts).toEqual([attempt]);
 });
