@@ -121,7 +121,7 @@ export function createConversation(options: ConversationOptions) {
   }
 
   function ask(text: string): void {
-    composer().write(text);
+    write(text);
     send();
   }
 

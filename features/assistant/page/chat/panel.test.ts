@@ -121,6 +121,16 @@ test('whoever says a passage in other words still asks about its note', () => {
   expect(notesGiven({ question, history: requests.at(-1)!.history })).toEqual([path]);
 });
 
+test('a suggestion that is taken in place of a passage does not ask about its note', async () => {
+  const { chat, find, requests } = openChat(async () => spoken('Oui.'));
+  rememberHandedText('Zoé vend son bateau.', ['Journal/Juillet.md']);
+  chat.open(null, 'Zoé vend son bateau.');
+  await expect.poll(() => find('.kchat-suggestions button')).toBeTruthy();
+  find('.kchat-suggestions button').click();
+  const { question, history } = requests[0]!;
+  expect(notesGiven({ question, history })).toEqual([]);
+});
+
 test('however many words come at once, one frame draws them', async () => {
   const { run, end, started } = heldTurn();
   const { ask, answers, find } = openChat(run);
