@@ -378,6 +378,19 @@ test('a run that is killed while notes are written by a model pays for none of t
   expect([...files.values()].some(isKept)).toBe(false);
 });
 
+test('notes that were only moved are found without reading all others of their day', async () => {
+  const { path } = (await ingest(book(3))).notesCreated[0]!;
+  const [place, other] = [`Ailleurs/${path.split('/').pop()}`, 'Ailleurs/Courses.md'];
+  const text = files.get(path)!;
+  files.set(place, text);
+  files.set(other, text.replace(/^(title: |# ).*/gm, '$1Courses'));
+  files.delete(path);
+  const read = vi.spyOn(globalThis.orvane!.vault!, 'readSafe');
+  const { concepts } = await ingest(book(3));
+  expect(concepts!.notesCreated.map(({ path }) => path)).toContain(place);
+  expect(read.mock.calls.flat()).not.toContain(other);
+});
+
 test('a note that was deleted is offered again; one that was moved is not', async () => {
   const first = await ingest(book(3));
   const [gone, moved] = first.notesCreated.map(({ path }) => path) as [string, string];
