@@ -211,6 +211,7 @@ export function createNaming(panel: TreePanel, operations: TreeOperations) {
     }
     const target = joinPath(parentPath(path), name);
     isRenaming = true;
+    writing?.focus({ preventScroll: true }); // until the disk has answered, the field would take letters
     const outcome = await operations.rename({ path, kind }, target).finally(() => {
       isRenaming = false;
     });

@@ -33,6 +33,7 @@ function show(ids: readonly string[]): void {
     onSelectNote: opened,
     onFocusFolder() {},
     createFolder: async () => {},
+    deleteEntry: async () => 'undo',
     onSwitchVault: switched,
     getRecentNotes: async () => recent,
     onRenamed({ oldPath, newPath }) {
@@ -200,6 +201,21 @@ test('a rename that ends late leaves the keyboard to whoever writes by then', as
   await finish('B1.md');
   await userEvent.keyboard('1');
   expect((document.activeElement as HTMLInputElement).value).toBe('C1.md');
+});
+
+test('who renames something while they write goes on before the disk has answered', async () => {
+  const text = document.body.appendChild(document.createElement('textarea'));
+  onTestFinished(() => text.remove());
+  renameNote.mockClear().mockImplementationOnce(() => new Promise(() => {}));
+  globalThis.orvane!.tree = { contextMenu: async () => 'rename' };
+  show(['a.md', 'b.md']);
+  text.focus();
+  await userEvent.click(button('a.md'), { button: 'right' });
+  await vi.waitFor(() => expect(document.activeElement).toBeInstanceOf(HTMLInputElement));
+  await userEvent.keyboard('A1{Enter}');
+  await vi.waitFor(() => expect(renameNote).toHaveBeenCalled());
+  await userEvent.keyboard('typed');
+  expect(text.value).toBe('typed');
 });
 
 test('a drawing is renamed by its title', async () => {
