@@ -29,10 +29,9 @@ interface Seen {
 export function cursorToGoOn(view: EditorView, { last, seen, scroller }: Seen): number {
   const before = cursorAt(view, last);
   if (!seen) return before ?? belowTitle(view);
-  const sight = visibleBand(view, scroller, 1);
-  const first = Math.min(sight.first, seen.line); // lines that were not drawn yet are measured roughly
+  const sight = seen.sight ?? visibleBand(view, scroller, 1);
   const line = before === undefined ? 0 : view.state.doc.lineAt(before).number;
-  if (before !== undefined && line >= first && line <= sight.last) return before;
+  if (before !== undefined && line >= sight.first && line <= sight.last) return before;
   return Math.max(textStart(view), firstText(view, seen.line, sight.last));
 }
 

@@ -17,6 +17,8 @@ export interface ScrollAnchor {
   line: number;
   /** Where the first text of the line's block stands in the window, in pixels from its top. */
   top: number;
+  /** The lines that one sees of a rendered note. An editor measures what it has not drawn roughly. */
+  sight?: { first: number; last: number };
 }
 
 /** What scrolls the note, from its mount up to the sheet. */
@@ -45,13 +47,18 @@ export function readingAnchor(
   scroller: HTMLElement,
   map: BlockMap,
 ): ScrollAnchor | undefined {
-  const { top } = scroller.getBoundingClientRect();
+  const { top, bottom } = scroller.getBoundingClientRect();
   const properties = propertiesOf(mount);
   const blocks = renderedBlocks(mount);
   const element = firstFrom(top, properties ? [properties, ...blocks] : blocks);
   if (!element) return undefined;
   const line = element === properties ? 1 : map.startOf(blocks.indexOf(element));
-  return line < 1 ? undefined : { line, top: firstTextTop(element) };
+  if (line < 1) return undefined;
+  const cut = blocks.findIndex((block) => block.getBoundingClientRect().bottom > top);
+  const below = blocks.findIndex((block) => block.getBoundingClientRect().top > bottom);
+  const first = cut === -1 ? line : Math.min(line, map.startOf(cut));
+  const last = below === -1 ? Number.POSITIVE_INFINITY : map.startOf(below) - 1;
+  return { line, top: firstTextTop(element), sight: { first, last } };
 }
 
 /** The place in an editor. */

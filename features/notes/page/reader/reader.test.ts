@@ -22,6 +22,7 @@ const files: Record<string, string> = {
   'Draft.md': endless.join('\n\n'),
   'Short.md': `${'## Part\n\n'.repeat(3)}$x + 1$ ${long[0]}\n\n${'a\n\n'.repeat(90)}`,
   'Parts.md': endless.map((text, at) => (at % 50 ? text : `## Part ${at}\n\n${text}`)).join('\n\n'),
+  'Lines.md': Array.from({ length: 300 }, (_, at) => `Line ${at}`).join('\n\n'),
   'Links.md': '[[Parts#Part 400|there]] [[Parts#Gone]] [[#Part 9]]\n\n## Part 9\n',
   'New.md': '',
   'Shopping.md': '- [ ] milk\n',
@@ -264,6 +265,17 @@ test('who begins to write in a note begins with what is in sight', async () => {
   find('.zr-edit').click();
   await userEvent.keyboard('here ');
   expect(reader.getMarkdown()).toMatch(/\n\nhere At [1-9]/);
+});
+
+test('who wrote far down in the window goes on there after a look at the note', async () => {
+  await open('Lines.md');
+  await edit();
+  await userEvent.keyboard('{Control>}{End}{/Control}');
+  await userEvent.keyboard('{ArrowUp>4/}new');
+  find('.zr-edit').click();
+  await edit();
+  await userEvent.keyboard('er');
+  expect(reader.getMarkdown()).toMatch(/newer/);
 });
 
 test('what was written before one looked at the note can still be undone', async () => {
