@@ -43,7 +43,9 @@ export function createConfirmModal() {
   let focusedBefore: Element | null = null;
 
   cancel!.addEventListener('click', () => settle(false));
-  ok!.addEventListener('click', () => settle(true));
+  ok!.addEventListener('click', ({ detail }) => {
+    if (detail < 2) settle(true); // a double click was meant for the question before this one
+  });
   dom.querySelector('.tx-backdrop')!.addEventListener('click', () => settle(false));
   dom.addEventListener('close', () => settle(false));
   // Before everything else: an Escape for this question must close nothing below it.
