@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { onPageEvent } from '#base/page/page-events.ts';
-import { linksSettled, resumeMoves, takeLinksBack } from './moved-links.ts';
+import { linksSettled, resumeMoves, takeLinksBack, undoChange } from './moved-links.ts';
 
 test('links go back also where the history has forgotten or lost track of a change', async () => {
   const entries = ['known', 'forgotten', 'edited'].map((id) => ({
@@ -14,6 +14,18 @@ test('links go back also where the history has forgotten or lost track of a chan
   };
   vi.stubGlobal('orvane', { vault: { undoWrite, writeHistory: async () => entries } });
   expect(await takeLinksBack('M', [{ from: 'a.md', to: 'b.md' }])).toEqual(['known.md']);
+  vi.unstubAllGlobals();
+});
+
+test.each([
+  ['was changed', 'UNDO_CONFLICT'],
+  ['grew too large to be compared', 'UNDO_TOO_LARGE'],
+])('a renamed folder that %s since takes its old name back', async (_case, refusal) => {
+  const renameNote = vi.fn(async () => ({}));
+  const undoWrite = () => Promise.reject(new Error(refusal));
+  vi.stubGlobal('orvane', { vault: { undoWrite, renameNote } });
+  await undoChange({ id: 'm', action: 'note_renamed', paths: ['Scans', 'Papers'] } as never);
+  expect(renameNote).toHaveBeenCalledWith('Papers', 'Scans', expect.anything());
   vi.unstubAllGlobals();
 });
 

@@ -186,8 +186,10 @@ export async function undoChange({ id, action, paths }: HistoryEntry): Promise<v
   try {
     settled = await takeLinksBack(id, [{ from, to }]);
     await undoWrite(id, context).catch((error) => {
-      // Its text changed since: it takes its text back with it.
-      if (extractIpcErrorCode(error) !== 'UNDO_CONFLICT' || !renameNote) throw error;
+      // It changed since, or grew too large to be compared: what it holds goes back with it.
+      const code = extractIpcErrorCode(error);
+      const hasChanged = code === 'UNDO_CONFLICT' || code === 'UNDO_TOO_LARGE';
+      if (!hasChanged || !renameNote) throw error;
       return renameNote(to, from, context).catch(() => {
         throw error;
       });
