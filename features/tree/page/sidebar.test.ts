@@ -207,7 +207,7 @@ test('who renames something while they write goes on before the disk has answere
   const text = document.body.appendChild(document.createElement('textarea'));
   onTestFinished(() => text.remove());
   renameNote.mockClear().mockImplementationOnce(() => new Promise(() => {}));
-  globalThis.orvane!.tree = { contextMenu: async () => 'rename' };
+  globalThis.orvane = { ...globalThis.orvane, tree: { contextMenu: async () => 'rename' } };
   show(['a.md', 'b.md']);
   text.focus();
   await userEvent.click(button('a.md'), { button: 'right' });
