@@ -52,6 +52,13 @@ test('an action that fails still closes its toast', () => {
   error.mockRestore();
 });
 
+test('a double click on an action asks for it once', async () => {
+  const onClick = vi.fn();
+  stack.success('Moved', { action: { label: 'Undo', onClick }, duration: 0 });
+  await userEvent.dblClick(document.querySelector('.toast-action')!);
+  expect(onClick).toHaveBeenCalledOnce();
+});
+
 test('a click closes a toast, unless text in it is selected or it must stay', () => {
   stack.info('copy me', { duration: 0 });
   stack.info('stay', { duration: 0, persistent: true });

@@ -71,6 +71,7 @@ export function createToastStack() {
     if (!last) makeRoom();
     toast.addEventListener('click', (event) => {
       const target = event.target as Element;
+      if (event.detail > 1 && target.closest('.toast-action')) return; // two clicks want one undo
       if (target.closest('.toast-more')) attempt(options.more?.onClick);
       else if (target.closest('.toast-action')) attempt(options.action?.onClick);
       else if (!target.closest('.toast-close') && (options.persistent || holdsSelection(toast))) {
