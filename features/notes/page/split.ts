@@ -25,11 +25,12 @@ export interface SplitNotesOptions {
     isOpen(): boolean;
     getCurrentId(): string | null;
     isEditing(): boolean;
+    getCursor(): number | null;
     getTabs(): readonly { id: string }[];
     closeTab(id: string): void;
     stepAside(): () => void;
     letGo(): void;
-    follow(from: string, to: string, edits?: boolean): void;
+    follow(from: string, to: string, cursor?: number | null): void;
     exitFullscreen(): void;
   };
   _vaultOps: {
@@ -99,11 +100,11 @@ export function createSplitNotes(options: SplitNotesOptions) {
       if (meant().some((host) => host.isEditing())) await typingRests(); // no letter falls between
       await flushAllNoteSurfaces();
       const held = meant();
-      const writing = held.filter((host) => host.isEditing());
+      const cursors = new Map(held.map((host) => [host, host.getCursor()]));
       for (const host of held) host.letGo();
       await flushAllNoteSurfaces(); // typed meanwhile
       return (newPath) => {
-        for (const host of [reader, pane]) host.follow(path, newPath, writing.includes(host));
+        for (const host of [reader, pane]) host.follow(path, newPath, cursors.get(host) ?? null);
       };
     },
 

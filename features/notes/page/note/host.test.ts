@@ -69,6 +69,20 @@ describe.each([
     expect(files['C.md']).toContain('words');
   });
 
+  test('whoever writes in a note that moves writes on where they were', async () => {
+    pane.open('Tea/A.md');
+    await shown('One');
+    find('[data-action$="edit"]').click();
+    await expect.poll(() => content().contains(document.activeElement), PATIENCE).toBe(true);
+    await userEvent.keyboard('{Control>}{Home}{/Control}{ArrowRight}b');
+    files['Cups/A.md'] = 'Obne';
+    pane.follow('Tea', 'Cups');
+    await expect.poll(() => content().dataset.notePath, PATIENCE).toBe('Cups/A.md');
+    await writing();
+    await userEvent.keyboard('c');
+    expect(content().textContent).toContain('Obcne');
+  });
+
   test('each view gets the note back that lay there, wherever it is by then', async () => {
     pane.open('C.md');
     pane.open('Tea/A.md');

@@ -183,6 +183,7 @@ export function createNoteHost(options: NoteHostOptions, own: NoteWindow) {
     previous: tabs.back,
     isOpen: () => isOpen,
     isEditing: () => surface.getMode() === 'edit',
+    getCursor: surface.getCursor,
     getCurrentId: () => currentId,
     getLoadedId: () => loadedId,
     has: tabs.has,
@@ -203,11 +204,11 @@ export function createNoteHost(options: NoteHostOptions, own: NoteWindow) {
     },
     /** Holds no file of the shown note until `follow`, while one goes on seeing it. */
     letGo: surface.letGo,
-    /** Notes have new places: what is open stays open. */
-    follow(from: string, to: string, edits = surface.getMode() === 'edit'): void {
+    /** Notes have new places: what is open stays open, and whoever wrote at `cursor` writes on there. */
+    follow(from: string, to: string, cursor = surface.getCursor()): void {
       const id = currentId === null ? undefined : rebasePath(currentId, from, to);
       tabs.move(from, to);
-      if (id !== undefined) void showMoved(id, edits);
+      if (id !== undefined) void showMoved(id, cursor);
       relayoutWindows();
     },
   };
@@ -292,18 +293,20 @@ export function createNoteHost(options: NoteHostOptions, own: NoteWindow) {
     if (fresh.consumeTitleFocus(id)) renaming?.start();
   }
 
-  async function showMoved(id: string, edits: boolean): Promise<void> {
+  async function showMoved(id: string, cursor: number | null): Promise<void> {
     const asked = loadedId === null && editsOnceLoaded;
     surface.letGo();
     setCurrent(id);
     showTitle();
     loadedId = null;
-    editsOnceLoaded = edits || asked;
+    editsOnceLoaded = cursor !== null || asked;
     await surface.follow(id);
     if (id !== currentId) return;
     loadedId = id;
     own.onLoaded?.(id, surface.getMarkdown() !== null);
-    if (editsOnceLoaded) startWriting(id);
+    if (!editsOnceLoaded) return;
+    if (cursor === null) startWriting(id);
+    else surface.setMode('edit', { cursor });
   }
 
   function setCurrent(id: string | null): void {

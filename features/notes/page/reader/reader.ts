@@ -149,6 +149,7 @@ export function createNoteReader(options: NoteReaderOptions) {
     stepAside: host.stepAside,
     isOpen: host.isOpen,
     isEditing: host.isEditing,
+    getCursor: host.getCursor,
     getCurrentId: currentId,
     getMarkdown: surface.getMarkdown,
     /** What is being written in a note, if it is. */
