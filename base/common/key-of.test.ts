@@ -6,12 +6,13 @@ test.each([
   ['Russian, with Shift', 'Ф', 65, 'a'],
   ['Russian', 'б', 188, ','],
   ['Arabic, two letters in one sign', 'ﻻ', 66, 'b'],
+  ['Arabic, with Shift', '[', 70, 'f'],
   ['Thai, a vowel', 'ื', 78, 'n'],
   ['French, where "a" is on the "q" of others', 'a', 65, 'a'],
   ['Polish, with AltGr', 'ł', 76, 'ł'],
   ['German, with AltGr', '€', 69, '€'],
   ['a keyboard in New York, with Shift', '<', 188, '<'],
   ['any', 'Escape', 27, 'escape'],
-])('%s: "%s" with code %d is "%s"', (_keyboard, key, keyCode, meant) => {
-  expect(keyOf({ key, keyCode })).toBe(meant);
+])('%s: "%s" with code %d is "%s"', (keyboard, key, keyCode, meant) => {
+  expect(keyOf({ key, keyCode, shiftKey: keyboard.endsWith('Shift') })).toBe(meant);
 });

@@ -55,6 +55,13 @@ test.each([
     true,
   ],
   [
+    'a bracket that an Arabic keyboard has on the F',
+    'mod+[',
+    { key: '[', code: 'KeyF', ctrlKey: true, shiftKey: true },
+    false,
+    false,
+  ],
+  [
     'the other bracket in its place',
     'mod+[',
     { key: ']', code: 'BracketLeft', ctrlKey: true },

@@ -164,8 +164,9 @@ export function matchShortcut(
 
   const isPunctuation = key.length === 1 && !/[a-z\d]/i.test(key) && !(key in KEY_NAMES);
   if (isPunctuation) {
+    // Hebrew keyboards have the brackets the other way round, Arabic ones with Shift on letters.
+    if (/^[[\]]$/.test(event.key)) return event.key === key && !event.shiftKey;
     if (event.key === key || (key === '?' && event.shiftKey && event.key === '/')) return true;
-    if (/^[[\]]$/.test(event.key)) return false; // Hebrew keyboards have them the other way round
     return key in PUNCTUATION_CODES && event.code === PUNCTUATION_CODES[key];
   }
   if (event.shiftKey !== tokens.includes('shift') || event.altKey !== tokens.includes('alt')) {
