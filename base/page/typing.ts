@@ -20,12 +20,13 @@ const REST_MS = 700;
 /** The answer resolves when nobody writes in an editor: at once, or with the next pause. */
 export function watchTyping(): () => Promise<void> {
   let lastKey = Number.NEGATIVE_INFINITY;
+  const editor = () => document.activeElement?.closest('.cm-editor');
   const noteKey = () => {
-    lastKey = performance.now();
+    if (editor()) lastKey = performance.now();
   };
   document.addEventListener('keydown', noteKey, { capture: true, passive: true });
   return async () => {
-    while (document.activeElement?.closest('.cm-editor')) {
+    while (editor()) {
       const rest = lastKey + REST_MS - performance.now();
       if (rest <= 0) return;
       await new Promise((resolve) => setTimeout(resolve, rest));
