@@ -95,12 +95,15 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
   const pasts = createPasts();
   const listening = new AbortController();
   mount.tabIndex = -1; // so that the keys scroll what one reads
+  mount.addEventListener('keydown', keepEarlyText);
   /** `turnTo` puts another in its place, by which whoever waits for this one is overtaken. */
   let held: Held = { id: null };
   /** While one writes. */
   let editing: Editing | undefined;
   /** A click into the text of a note that was let go: one writes there once it is followed. */
   let earlyClick: MouseEvent | undefined;
+  /** What was typed since somebody's writing was let go: it stands there when they write on. */
+  let earlyText: string | undefined;
   const awayFromText = createDelay(BLUR_MS, stopIfAway);
 
   const view: NoteView = {
@@ -209,6 +212,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
       const isSame = id === held.id;
       const asked = turnTo(id);
       earlyClick = undefined;
+      earlyText = undefined;
       actions?.leaveNote(isSame);
       options.onDirtyChange?.(false);
       if (editing) editing.dom.inert = true;
@@ -239,6 +243,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
 
     /** Writes what was typed, and holds the file no longer: it may move. Its text stays in sight. */
     letGo(): void {
+      if (editing) earlyText = '';
       surface.setMode('read');
       turnTo(held.id);
     },
@@ -432,7 +437,19 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     if (anchor !== undefined) {
       editor.dispatch({ selection: { anchor }, scrollIntoView: at !== undefined });
     }
+    if (earlyText) editor.dispatch(editor.state.replaceSelection(earlyText));
+    earlyText = undefined;
     options.onModeChange?.('edit');
+  }
+
+  function keepEarlyText(event: KeyboardEvent): void {
+    const { key, target, ctrlKey, metaKey } = event;
+    const typed = key === 'Enter' ? '\n' : key;
+    if (earlyText === undefined || held.note || target !== mount) return;
+    if (typed.length > 1 || ctrlKey || metaKey) return;
+    event.preventDefault();
+    event.stopPropagation();
+    earlyText += typed;
   }
 
   function stopEditing(): void {

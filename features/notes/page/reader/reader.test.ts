@@ -324,6 +324,22 @@ test('what can be undone goes with a note that is renamed, and not to the next o
   expect(reader.getMarkdown()).toBe('secret');
 });
 
+test('what is typed while a note gets its new name stands there, too', async () => {
+  files['Plan.md'] = 'first\n\nlast\n';
+  await open('Plan.md');
+  await edit();
+  await userEvent.keyboard('{Control>}{Home}{/Control}{End} one');
+  const cursor = reader.getCursor();
+  reader.letGo();
+  await reader.flushIfShown('Plan.md');
+  await userEvent.keyboard(' two');
+  files['Road.md'] = files['Plan.md'];
+  reader.follow('Plan.md', 'Road.md', cursor);
+  await writing();
+  await userEvent.keyboard(' three');
+  expect(reader.getMarkdown()).toBe('first one two three\n\nlast\n');
+});
+
 test('short lines leave the text its width, and formulas the count of words', async () => {
   await open('Short.md');
   const width = () => find('.zr-reading').offsetWidth;
