@@ -11,8 +11,8 @@ export interface TitleRenameOptions {
   getName(): string;
   /** Tells the user itself when it fails. */
   rename(id: string, name: string): unknown;
-  /** Enter ended an edit that changed nothing. */
-  onUnchanged?(): void;
+  /** Enter ended the edit: what is typed from now on belongs in the note, renamed or not yet. */
+  onEnter?(): void;
 }
 
 const EDITING = {
@@ -23,7 +23,7 @@ const EDITING = {
 };
 
 export function makeTitleRenamable(options: TitleRenameOptions) {
-  const { el, getId, getName, rename, onUnchanged } = options;
+  const { el, getId, getName, rename, onEnter } = options;
   let oldName: string | undefined;
   let isRenaming = false;
   let isComposing = false;
@@ -97,10 +97,8 @@ export function makeTitleRenamable(options: TitleRenameOptions) {
     const before = end();
     const name = normalizeTitleInput(typed, before);
     el.textContent = name ?? before;
-    if (!id || name === null) {
-      if (byEnter) onUnchanged?.();
-      return;
-    }
+    if (byEnter) onEnter?.();
+    if (!id || name === null) return;
     isRenaming = true;
     try {
       await rename(id, name);
