@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { eventBus } from '#base/page/event-bus.ts';
 import { onPageEvent } from '#base/page/page-events.ts';
 import { linksSettled, resumeMoves, takeLinksBack, undoChange } from './moved-links.ts';
 
@@ -14,6 +15,21 @@ test('links go back also where the history has forgotten or lost track of a chan
   };
   vi.stubGlobal('orvane', { vault: { undoWrite, writeHistory: async () => entries } });
   expect(await takeLinksBack('M', [{ from: 'a.md', to: 'b.md' }])).toEqual(['known.md']);
+  vi.unstubAllGlobals();
+});
+
+test('whoever takes a move back sees how far its links are', async () => {
+  const entries = Array.from({ length: 40 }, (_, id) => ({ id, paths: [], reason: 'follows:m' }));
+  const undoWrite = async () => {};
+  vi.stubGlobal('orvane', { vault: { undoWrite, writeHistory: async () => entries } });
+  let now = 0;
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => (now += 2000));
+  const told: unknown[] = [];
+  onTestFinished(eventBus.on('toast:info', ({ message }) => told.push(message)));
+  onTestFinished(eventBus.on('toast:close', () => told.push('closed')));
+  await takeLinksBack('M', []);
+  expect(told.slice(-2)).toEqual([expect.stringMatching(/32.*40/), 'closed']);
+  clock.mockRestore();
   vi.unstubAllGlobals();
 });
 

@@ -148,8 +148,9 @@ export async function takeLinksBack(
     ({ reason }) => reason === reasonOf(mark),
   );
   const settled: string[] = [];
+  const tellProgress = createProgress();
   for (let from = 0; from < changes.length; from += BATCH) {
-    tell?.(from, changes.length);
+    (tell ?? tellProgress)(from, changes.length);
     const batch = changes.slice(from, from + BATCH);
     const outcomes = await Promise.allSettled(
       batch.map(async ({ id, paths }) => {
@@ -161,9 +162,12 @@ export async function takeLinksBack(
     for (const outcome of outcomes) {
       if (outcome.status === 'fulfilled') continue;
       const code = extractIpcErrorCode(outcome.reason);
-      if (code !== 'UNDO_CONFLICT' && code !== 'UNDO_NOT_FOUND') throw outcome.reason;
+      if (code === 'UNDO_CONFLICT' || code === 'UNDO_NOT_FOUND') continue;
+      tellProgress.end(0);
+      throw outcome.reason;
     }
   }
+  tellProgress.end(0);
   return settled;
 }
 
