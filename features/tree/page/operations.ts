@@ -5,6 +5,7 @@ import { cutToBytes } from '#base/common/cut-to-bytes.ts';
 import type { Toast } from '#base/page/bus-topics.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
+import { extractIpcErrorCode } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { isTypingTarget } from '#base/page/typing.ts';
 import { sayingUnderWay } from '#base/ui/under-way.ts';
@@ -273,7 +274,9 @@ export function createOperations(panel: TreePanel) {
       const folders = [...state.emptyFolders].filter((folder) => isSameOrUnder(folder, path));
       const outcome = await remove(entry);
       if (outcome.ok) removed.push({ path, notes, folders, wayBack: outcome.wayBack });
-      else failed.push({ name: displayName(path), error: outcome.error });
+      // What is too large to be brought back goes all the same, unless the user has just said no.
+      else if (extractIpcErrorCode(outcome.error) !== 'UNDO_TOO_LARGE')
+        failed.push({ name: displayName(path), error: outcome.error });
     }
     panel.rebuild();
     tellRemoved(removed);

@@ -12,6 +12,7 @@ for (const kind of ['error', 'success'] as const) {
   eventBus.on(`toast:${kind}`, ({ message }) => void toasts.push(message));
 }
 const renameNote = vi.fn(async () => ({ ok: true }) as never);
+const deleteEntry = vi.fn(async () => 'undo' as const);
 const opened = vi.fn();
 const switched = vi.fn();
 let notes: { id: string; title?: string }[];
@@ -33,7 +34,7 @@ function show(ids: readonly string[]): void {
     onSelectNote: opened,
     onFocusFolder() {},
     createFolder: async () => {},
-    deleteEntry: async () => 'undo',
+    deleteEntry,
     onSwitchVault: switched,
     getRecentNotes: async () => recent,
     onRenamed({ oldPath, newPath }) {
@@ -216,6 +217,16 @@ test('who renames something while they write goes on before the disk has answere
   await vi.waitFor(() => expect(renameNote).toHaveBeenCalled());
   await userEvent.keyboard('typed');
   expect(text.value).toBe('typed');
+});
+
+test('who does not want to delete a large folder after all hears of no failure', async () => {
+  deleteEntry.mockRejectedValueOnce(new Error('UNDO_TOO_LARGE'));
+  globalThis.orvane = { ...globalThis.orvane, tree: { contextMenu: async () => 'delete' } };
+  show(['Scans/a.md', 'b.md']);
+  await userEvent.click(button('Scans'), { button: 'right' });
+  await vi.waitFor(() => expect(deleteEntry).toHaveBeenCalledOnce());
+  await new Promise((resolve) => setTimeout(resolve));
+  expect([toasts, paths()]).toEqual([[], ['Scans', 'b.md']]);
 });
 
 test('a drawing is renamed by its title', async () => {
