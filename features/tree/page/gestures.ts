@@ -71,6 +71,7 @@ export function bindTreeGestures({ frame, panel, tree, naming, menus }: TreeGest
 
   function filter(query: string): void {
     search.value = state.query = query;
+    if (query) body.scrollTop = 0; // what matches begins there, however far down one was
     panel.render();
   }
 

@@ -157,6 +157,8 @@ test('of ten thousand notes only those in view exist, and each can be reached', 
   await vi.waitFor(() => expect(paths()).toContain('Note 0.md'), { timeout: 20_000 });
   await userEvent.keyboard('{ArrowUp}'); // from the row that scrolled away
   expect(focused()).toBe('Note 9998.md');
+  await userEvent.fill(document.querySelector('.ft-search') as Element, 'note 9');
+  expect([body.scrollTop, paths()[0]]).toEqual([0, 'Note 9.md']);
 });
 
 test('a name that is being typed outlasts what happens around it', async () => {
