@@ -73,6 +73,7 @@ export const WIDGETS: readonly WidgetDefinition[] = [
   kind('flashcards', ['rituel', 'gold'], [10, 4], createFlashcardsCard, {
     hasHelp: true,
     refreshOn: ['flashcards:session-ended'],
+    everyMinute: true,
   }),
   kind('tensions', ['cognition', 'red'], [24, 6], createTensionsCard, {
     refreshOn: ['tensions:changed'],

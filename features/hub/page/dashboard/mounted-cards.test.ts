@@ -1,9 +1,10 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import {
   type ChatHost,
   createChatController,
 } from '#features/assistant/page/controller/controller.ts';
 import { upsertGeneratedDeck } from '#features/learning/page/decks.ts';
+import { saveReviews } from '#features/learning/page/schedule.ts';
 import { buildNoteIndexManifest } from '#vault/common/note-index/model.ts';
 import type { TensionRecord } from '#vault/common/tensions.ts';
 import type { VaultIndexService } from '#vault/page/note-index/service.ts';
@@ -34,6 +35,27 @@ test('new flashcards are told of on the home page at once', async () => {
   const card = { front: 'Thé vert ?', back: '80 °C' };
   upsertGeneratedDeck({ deckId: 'tea', deckTitle: 'Thé', cards: [card] });
   await expect.poll(() => body.textContent).not.toContain('Aucun paquet');
+  cards.destroy();
+});
+
+test('a flashcard that comes back in ten minutes is told of then', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  upsertGeneratedDeck({
+    deckId: 'mate',
+    deckTitle: 'Maté',
+    cards: [{ front: 'Eau ?', back: '70 °C' }],
+  });
+  const learnt = { ease: 2.5, interval: 0, reps: 0, lapses: 0, state: 'learning' } as const;
+  saveReviews({ 'flashcard:mate:0': { ...learnt, next_review: Date.now() + 600_000 } });
+  const body = document.createElement('div');
+  const cards = createMountedCards({ nodes: [] } as unknown as HubOptions);
+  cards.watch(true);
+  cards.mount('flashcards', body);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(body.textContent).not.toContain('à revoir');
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(body.textContent).toContain('à revoir');
   cards.destroy();
 });
 

@@ -31,7 +31,7 @@ export interface WidgetDefinition {
   size: readonly [w: number, h: number];
   /** Besides `widget:refresh`, on which every card is read again. */
   refreshOn?: readonly BusTopic[];
-  /** Tells the time. */
+  /** Tells the time, or what it is time for. */
   everyMinute?: true;
   /** A board may hold several. */
   multiple?: true;
