@@ -50,6 +50,7 @@ const rows: readonly Row[] = [
   ...[
     ['Japanese', '田中さんが六月に会社を辞めることを今日知った', '六月に会社を辞めることを'],
     ['simple Japanese', 'もう生きていたくないと思いました', 'もう生きていたくないと思いました'],
+    ['Japanese in small words', 'だれにもいえないことをしてしまいました', 'だれにもいえないことを'],
     ['Chinese', '保罗六月会被公司解雇，但是他自己还不知道', '保罗六月会被公司解雇'],
     ['Thai', 'พอลจะถูกไล่ออกในเดือนมิถุนายนและเขายังไม่รู้', 'พอลจะถูกไล่ออกในเดือน'],
   ].map(
@@ -69,6 +70,22 @@ const rows: readonly Row[] = [
       'Work/B.md': '東京の話。',
     },
     { holds: '早く寝た' },
+  ],
+  [
+    'nor a Japanese sentence that anybody writes',
+    {
+      'Journal/2026-03-01.md': '雨だ。どうすればいいのでしょうか。',
+      'Work/A.md': 'どうすればいいのでしょうか。',
+    },
+    { holds: 'どうすれば' },
+  ],
+  [
+    'two short private sentences in a list, which a public note copies together',
+    {
+      'Journal/2026-03-01.md': '雨だった。\n\n1. もうつかれた。ここにいたくない\n2. 寝る',
+      'Work/A.md': '晴れだった。もうつかれた。ここにいたくない。',
+    },
+    { refusedFor: 'もうつかれた' },
   ],
   [
     'a private title in a Japanese sentence',

@@ -1,8 +1,10 @@
 // Tells a phrase that people repeat from a secret that they copied: by how many private notes hold it.
 
+import { noteBlocks } from './blocks.ts';
 import type { ScanCache } from './cache.ts';
 import { areCopies } from './copies.ts';
 import { isWrittenByPeople } from './own-copies.ts';
+import { plainCase } from './text.ts';
 import type { PrivateNote } from './types.ts';
 import type { WordNumbers } from './vocabulary.ts';
 import { DISTINCT_WORDS, hitsIn, type WindowIndex } from './windows.ts';
@@ -17,16 +19,58 @@ const LONG_PHRASE_NOTES = 5;
 /** What people say holds so many words besides grammar. */
 const LEAST_SAID = 2;
 const PARTED_KATAKANA = /(?<=[ー\p{Script=Katakana}]) (?=[ー\p{Script=Katakana}])/gu;
+/** What parts sentences in Japanese: any sign but a comma, the end of a line, and the time before an entry. */
+const SENTENCE_END =
+  /[^\p{L}\p{M}\p{N}\s、，,・]\d*|(?<=[ー\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}])\s/u;
+/** Sentences of these alone are anybody's: "いつもお世話になっております", "どうすればいいのでしょうか". */
+const COMMONPLACE = new RegExp(
+  `^(?:${`
+    いつも どうぞ よろしく お世話 お願い おねがい ありがとう おめでとう あけまして ことし 今年 お読み ご覧 ごらん いただき いたし
+    おり ござい ください くわしく こちら 次 以下 こと もの よう わけ ほう そう これ それ こう この その どう どういう という なぜ
+    いったい まだ よく 少し ずつ うまく なるべく 早め なんとか する すれば して したら しない しま しれ でき なり なる なって なっ
+    なければ なら やって みて みる みなければ おいた 思い 思う 思って わから わかって あり ある あれば いう よい ます ました ましたら
+    ません でした でしょう だろう たら ない なかっ る き い は が を に で と も の か な た っ`
+    .trim()
+    .split(/\s+/)
+    .join('|')})+$`,
+  'u',
+);
 
 /**
  * Whether a passage is no more than a turn of speech in Japanese, as "することができるようになりました". Its endings
  * and foreign words come in pieces of one or two letters, so that eight of them are soon alike.
  */
 export function isGrammar(passage: string): boolean {
-  const words = passage.replace(PARTED_KATAKANA, '').split(' ');
+  const words = spokenWords(passage);
   const said = words.filter((word) => !/^\p{Script=Hiragana}+$/u.test(word));
   const isShort = words.length <= LONGEST_PHRASE;
   return words.length < DISTINCT_WORDS || (isShort && said.length < LEAST_SAID);
+}
+
+/** Whether whole sentences of the note stand in a passage: they say something, in small words or not. */
+export function holdsSentence(passage: string, source: string, cache: ScanCache): boolean {
+  const words = spokenWords(passage);
+  const textOf = (start: number, end: number) => words.slice(start, end).join('');
+  const sentences = cache.remember(sentencesOf)(source);
+  /** By the end of a sentence: where the first of those begins that lead up to it without a gap. */
+  const starts = new Map<number, number>();
+  for (let end = 1; end <= words.length; end++) {
+    const from = words.findIndex((_, at) => at < end && sentences.has(textOf(at, end)));
+    if (from === -1) continue;
+    const start = starts.get(from) ?? from;
+    starts.set(end, start);
+    if (end - start >= DISTINCT_WORDS && !COMMONPLACE.test(textOf(start, end))) return true;
+  }
+  return false;
+}
+
+function sentencesOf(source: string): ReadonlySet<string> {
+  const sentences = noteBlocks(source).flatMap((text) => plainCase(text).split(SENTENCE_END));
+  return new Set(sentences.map((text) => text.replace(/[^\p{L}\p{M}\p{N}]/gu, '')));
+}
+
+function spokenWords(passage: string): string[] {
+  return passage.replace(PARTED_KATAKANA, '').split(' ');
 }
 
 /** A private note that holds a window, and where in its words. */
