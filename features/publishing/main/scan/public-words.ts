@@ -13,6 +13,10 @@ import type { WordNumbers } from './vocabulary.ts';
 /** They make no secret of the word behind them. */
 const ARTICLE = /^(?:le|la|les|l|un|une|des|the|an?|el|los|las|una)$/;
 
+/** One word in a script without blanks, though it is looked for in pieces: "誕生 日", "スマート フォン". */
+const PIECED_WORD =
+  /^(?:\p{Script=Han}+ \p{Script=Han}|[ー\p{Script=Katakana}]+(?: [ー\p{Script=Katakana}]+)+|\p{Script=Thai}+ \p{Script=Thai}+)$/u;
+
 /** A title of one word is a common word when so many other notes use it. */
 const COMMON_WORD_MIN_NOTES = 2;
 
@@ -65,13 +69,13 @@ export function createExemptions(
   const notesWithWord = new Map<string, readonly VaultNote[]>();
 
   /** The first notes that use the word, without their copies: enough to find some beside any one note. */
-  function firstNotesWith(key: string, word: number): readonly VaultNote[] {
+  function firstNotesWith(key: string, word: WordNumbers): readonly VaultNote[] {
     const known = notesWithWord.get(key);
     if (known) return known;
     const notes: VaultNote[] = [];
     for (const note of corpus) {
       if (notes.length > COMMON_WORD_MIN_NOTES) break;
-      const isOther = isWrittenByPeople(note) && cache.wordsOf(note.source).includes(word);
+      const isOther = isWrittenByPeople(note) && holdsWords(cache.wordsOf(note.source), word);
       if (isOther && !notes.some((other) => areCopies(note, other, cache))) notes.push(note);
     }
     notesWithWord.set(key, notes);
@@ -89,18 +93,24 @@ export function createExemptions(
   }
 
   /** `verbatim`: the text is that of a published note, not one that the export made. */
-  return ({ rule, key, words }: Candidate, verbatim: boolean, owner: PrivateNote): boolean => {
+  return (
+    { text, rule, key, words }: Candidate,
+    verbatim: boolean,
+    owner: PrivateNote,
+  ): boolean => {
     if (rule === 'path') return false;
     if (published.has(key) || isNamedByHabit(owner)) return true;
     if (!verbatim) return false;
     if (owner.level === 'chats' && isSaidInPublic(key, words)) return true;
     const unnumbered = key.split(' ').filter((word) => !/^\p{N}+$/u.test(word));
     if (GENERIC_TITLES.has(unnumbered.join(' '))) return true;
-    const spoken = key.split(' ');
+    // "ポール・スミス" are two.
+    const isPieced = PIECED_WORD.test(key) && /^\P{L}*[\p{L}\p{M}]+\P{L}*$/u.test(text);
+    const spoken = isPieced ? [key] : key.split(' ');
     const word = spoken.at(-1)!;
     const isOneWord = spoken.length === 1 || (spoken.length === 2 && ARTICLE.test(spoken[0]!));
-    if (!isOneWord || !/^[\p{L}\p{M}]+$/u.test(word)) return false;
-    const others = firstNotesWith(word, words.at(-1)!).filter(
+    if (!isOneWord || !/^[\p{L}\p{M} ]+$/u.test(word)) return false;
+    const others = firstNotesWith(word, isPieced ? words : words.subarray(-1)).filter(
       (note) => !areCopies(note, owner, cache),
     );
     return others.length >= COMMON_WORD_MIN_NOTES;
