@@ -13,6 +13,16 @@ const LEAST_WORDS = 3;
 /** Letters of a word that tells something by itself. */
 const LONG_WORD = 6;
 const SMALL_WORD = /^(?:\p{Script=Hiragana}+|\p{Script=Latin}{1,3})$/u;
+/** Words of what people and models ask about anything: "Qu'en penses-tu ?", "Can you tell me more?" */
+const ASKED_OF_ANYTHING: ReadonlySet<string> = new Set(
+  `penses pensez dire plus peux pouvez pourrais pourriez veux voulez ferais feriez vous place quoi
+  what about think make mean sense tell more could would this that does
+  piensas opinas parece crees quieres decir puedes podrías más esto sobre
+  meinst denkst darüber dazu damit kannst mehr sagen você acha
+  что ты вы думаешь думаете об этом 你 您 怎么 怎么样 看 觉得 认为 呢 吗 너는 어떻게 생각해 생각하세요`
+    .trim()
+    .split(/\s+/),
+);
 
 interface HandedText {
   text: string;
@@ -31,13 +41,23 @@ export function rememberHandedText(text: string, notes: readonly string[]): void
 
 /** "Je ne sais pas si" and the endings of Japanese, cut into pieces, are in every other sentence. */
 function isTelling(run: string): boolean {
-  const words = run.split(' ');
-  const others = words.filter((word) => !SMALL_WORD.test(word));
+  const others = withoutSmallWords(run.split(' '));
+  if (isAskedOfAnything(others)) return false;
   return others.length > 1 || others.some(({ length }) => length >= LONG_WORD);
+}
+
+function withoutSmallWords(words: readonly string[]): string[] {
+  return words.filter((word) => !SMALL_WORD.test(word));
+}
+
+function isAskedOfAnything(words: readonly string[]): boolean {
+  return words.length > 0 && words.every((word) => ASKED_OF_ANYTHING.has(word));
 }
 
 /** A question with such a text in it. Only the whole tells: people ask the same of other texts. */
 export function rememberQuestion(text: string, notes: readonly string[]): void {
+  const namesSomebody = /(?!^)\p{Lu}/u.test(text.trim()); // "Que veut Léa ?"
+  if (!namesSomebody && isAskedOfAnything(withoutSmallWords(wordsOf(text)))) return;
   remember({ text: text.trim(), runs: new Set(), notes });
 }
 
