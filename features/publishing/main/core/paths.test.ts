@@ -43,6 +43,13 @@ test('private places stay private, and a name that only begins alike is none', (
       '私の日記/a.md',
       '日记2026/a.md',
       '2026年の日記/a.md',
+      'Daily journal/a.md',
+      'Le journal/a.md',
+      'Journal entries 2026/a.md',
+      'Личный дневник/a.md',
+      '日記帳/a.md',
+      '我的日记本/a.md',
+      '일기장/a.md',
     ],
   ];
   const open = [
@@ -53,6 +60,9 @@ test('private places stay private, and a name that only begins alike is none', (
     'Private equity/a.md',
     'Journal club/a.md',
     'Journal de bord/a.md',
+    'Le journal de Mickey/a.md',
+    'The Journal of Physics/a.md',
+    'Entries/a.md',
     'Mes 2026/a.md',
     'Journal intime.md',
     'a/AGENTS.md',
