@@ -159,9 +159,9 @@ export const SETTINGS_DATA_TEXTS = {
     es: 'Fichas: {{done}} / {{total}}',
   },
   'settings.behavior.fichesHint': {
-    fr: 'Une fiche dit en bref de quoi parle une note : la recherche et Kivo la retrouvent mieux.',
-    en: 'A card says in brief what a note is about: the search and Kivo find it more easily.',
-    es: 'Una ficha dice en pocas palabras de qué trata una nota: la búsqueda y Kivo la encuentran mejor.',
+    fr: 'Une fiche dit en bref de quoi parle une note : la recherche et Kivo la retrouvent mieux. Pour cela, le modèle résume tes notes en arrière-plan, même privées.',
+    en: 'A card says in brief what a note is about: the search and Kivo find it more easily. For this, the model sums up your notes in the background, even private ones.',
+    es: 'Una ficha dice en pocas palabras de qué trata una nota: la búsqueda y Kivo la encuentran mejor. Para ello, el modelo resume tus notas en segundo plano, incluso las privadas.',
   },
   'settings.behavior.fichesBigLocal': {
     fr: '{{n}} notes à préparer en arrière-plan avec ton modèle local',

@@ -8,9 +8,9 @@ export const SETTINGS_MODELS_TEXTS = {
   'settings.tab.privacy': { fr: 'Confidentialité', en: 'Privacy', es: 'Privacidad' },
 
   'settings.keys.intro': {
-    fr: 'Les clés sont protégées par le stockage sécurisé de ton système. Une clé enregistrée reste cachée : tu peux la remplacer ou la supprimer. Avec ta propre clé, le texte, le contexte choisi et, selon la demande, ton identité vont directement au fournisseur.',
-    en: 'Keys are protected by your system’s secure storage. A saved key stays hidden: you can replace or delete it. With your own key, the text, selected context and, depending on the request, your identity are sent directly to the provider.',
-    es: 'Las claves están protegidas por el almacenamiento seguro de tu sistema. Una clave guardada permanece oculta: puedes reemplazarla o eliminarla. Con tu propia clave, el texto, el contexto elegido y, según la petición, tu identidad van directamente al proveedor.',
+    fr: 'Les clés sont protégées par le stockage sécurisé de ton système. Une clé enregistrée reste cachée : tu peux la remplacer ou la supprimer. Avec ta propre clé, le texte, le contexte choisi et, selon la demande, ton identité vont directement au fournisseur. En arrière-plan, ton modèle résume aussi tes notes, même privées.',
+    en: 'Keys are protected by your system’s secure storage. A saved key stays hidden: you can replace or delete it. With your own key, the text, selected context and, depending on the request, your identity are sent directly to the provider. In the background, your model also sums up your notes, even private ones.',
+    es: 'Las claves están protegidas por el almacenamiento seguro de tu sistema. Una clave guardada permanece oculta: puedes reemplazarla o eliminarla. Con tu propia clave, el texto, el contexto elegido y, según la petición, tu identidad van directamente al proveedor. En segundo plano, tu modelo también resume tus notas, incluso las privadas.',
   },
   'settings.keys.provider': { fr: 'Fournisseur', en: 'Provider', es: 'Proveedor' },
   'settings.keys.localTag': { fr: 'local', en: 'local', es: 'local' },
