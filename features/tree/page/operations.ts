@@ -387,7 +387,8 @@ const MISSING =
   /NOT_FOUND|ENOENT|no such file|does ?n.?t exist|not found|cannot find|n.?existe pas/i;
 
 /** Whether a deletion failed because nothing was left to delete: the disk knows, words may lie. */
-async function isGone(path: string, error: unknown): Promise<boolean> {
+export async function isGone(path: string, error: unknown): Promise<boolean> {
+  if (extractIpcErrorCode(error) === 'VAULT_ROOT_MISSING') return false; // it comes back with its disk
   const exists = await askIfThere(path);
   return exists === undefined ? MISSING.test(String(error)) : !exists;
 }

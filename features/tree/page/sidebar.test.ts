@@ -231,6 +231,18 @@ test('who does not want to delete a large folder after all hears of no failure',
   expect([toasts, paths()]).toEqual([[], ['Scans', 'b.md']]);
 });
 
+test('nothing counts as deleted while the disk of the vault is away', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  deleteEntry.mockRejectedValueOnce(new Error('VAULT_ROOT_MISSING'));
+  const vault = { exists: async () => false };
+  globalThis.orvane = { vault, tree: { contextMenu: async () => 'delete' } };
+  show(['a.md', 'b.md']);
+  await userEvent.click(button('a.md'), { button: 'right' });
+  await vi.waitFor(() => expect(toasts).toEqual(['Couldn’t delete “a”']));
+  expect(paths()).toEqual(['a.md', 'b.md']);
+  vi.restoreAllMocks();
+});
+
 test('a drawing is renamed by its title', async () => {
   const retitle = vi.fn(async () => {});
   setDrawingRetitler(retitle);

@@ -30,7 +30,7 @@ import {
 import { labelPrimaryVault } from '#vault/page/known-vaults.ts';
 import { readRecentNotes } from '#vault/page/recent-notes.ts';
 import { onVaultChange } from '#vault/page/vault-changes.ts';
-import { treeContext } from './operations.ts';
+import { isGone, treeContext } from './operations.ts';
 import type { FolderTreeOptions, RecentNote, TreePublishing } from './options.ts';
 import { createFolderTree } from './sidebar.ts';
 
@@ -164,12 +164,7 @@ export function createPanelRegistry(options: PanelRegistryOptions) {
     try {
       return await deleteEntry(path, 'folder-tree', read);
     } catch (error) {
-      if (
-        (await getOrvane()
-          ?.vault?.exists?.(path)
-          .catch(() => true)) !== false
-      )
-        reopen(path);
+      if (!(await isGone(path, error))) reopen(path);
       throw error;
     }
   }

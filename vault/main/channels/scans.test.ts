@@ -106,6 +106,8 @@ test('recent notes come newest first, without what the application derives', asy
   expect(await paths()).toEqual(['b.md', 'a.md']);
   expect(await paths(Date.now() - 2 * DAY)).toEqual(['b.md']);
   expect(await paths(0, 0)).toEqual([]);
+  await rm(root, { recursive: true }); // as when its disk is away for a moment
+  expect(await paths()).toEqual(['b.md', 'a.md']);
 });
 
 test('links between two notes add up, both ways', async () => {

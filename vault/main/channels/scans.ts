@@ -31,10 +31,9 @@ export function registerVaultScanHandlers(vaultRoot: string, isPathIgnored: IsPa
   const isVisible = createVisibilityRule(isPathIgnored);
   const visibleIn = createVisibleNotes(isPathIgnored);
 
-  /** The notes that a walk under the user's filters meets, as they are now. */
+  /** The notes that a walk under the user's filters meets, as they are now; of a lost vault, as they were. */
   async function visibleNotes(root = vaultRoot): Promise<readonly CataloguedNote[]> {
-    const listing = await getCatalogue(root).refresh();
-    return listing.unlistable.includes('') ? [] : visibleIn(listing);
+    return visibleIn(await getCatalogue(root).refresh());
   }
 
   /** Without the table of contents, which links every note, and without the state of an ingest. */

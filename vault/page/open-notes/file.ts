@@ -9,12 +9,23 @@ import { isUnstampedPath, stampProvenance } from '../../common/registry/provenan
 import { buildWriteContext } from '../../common/registry/write-context.ts';
 import { keepUntilAnswered } from './late-drafts.ts';
 
+/** Between two looks for a disk that is away. */
+const AWAY_MS = 1000;
+
 export function editorContext(id: string) {
   return buildWriteContext('user', 'editor', [id]);
 }
 
+/** `toShow` waits while the vault's disk is away: it comes back, or the window goes. */
 export async function readNoteFile(id: string, options?: { toShow: boolean }): Promise<string> {
-  return (await vaultCall('readNote')(id, options)) ?? '';
+  for (;;) {
+    try {
+      return (await vaultCall('readNote')(id, options)) ?? '';
+    } catch (error) {
+      if (!options?.toShow || extractIpcErrorCode(error) !== 'VAULT_ROOT_MISSING') throw error;
+      await new Promise((resolve) => setTimeout(resolve, AWAY_MS));
+    }
+  }
 }
 
 /** Undefined when there is no such file. */

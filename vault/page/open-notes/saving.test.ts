@@ -519,6 +519,17 @@ test('who goes on in another pane finds there what was typed last', async () => 
   expect([files.get('Panes.md'), editor.text, beside.text]).toEqual([text, text, text]);
 });
 
+test('a note that is opened while its disk is away shows as soon as that is back', async () => {
+  const vault = globalThis.orvane!.vault as { readNote(): Promise<string> };
+  vi.spyOn(vault, 'readNote').mockRejectedValueOnce(new Error('VAULT_ROOT_MISSING'));
+  files.set('Away.md', 'one');
+  const note = openNote('Away.md');
+  const shown = note.read({ toShow: true });
+  await wait(1000);
+  await shown;
+  expect(note.text).toBe('one');
+});
+
 test('a note that another program deleted comes back only with what is typed', async () => {
   const { note, editor } = await edited('S.md');
   files.delete('S.md');
