@@ -4,7 +4,6 @@ import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import {
   ACCEPTED_TERMS,
-  answerBoxes,
   type Folders,
   type LaunchOptions,
   launchOrvane,
@@ -68,6 +67,7 @@ test('a vault that vanishes in use gives way to the picker, which opens it again
   const app = await launchOrvane({ settings: { version: 2, legal }, files: { 'A.md': '' } });
   onTestFinished(app.close);
   await app.ask(({ vault }) => vault.keepDraft('A.md', { text: 'typed last', seen: '' }));
+  await until(() => existsSync(join(app.folders.vault, '.orvane')));
   await rename(app.folders.vault, `${app.folders.vault}-away`);
   const picker = await pageOf(app.browser, 'mode=pickUniverse');
   await until(() => app.page.isClosed());
@@ -75,8 +75,7 @@ test('a vault that vanishes in use gives way to the picker, which opens it again
   expect(existsSync(app.folders.vault)).toBe(false);
 
   await rename(`${app.folders.vault}-away`, app.folders.vault);
-  await answerBoxes(app.folders, true);
-  await picker.locator('header [data-act="choose"]').press('Enter');
+  await picker.locator('header [data-act="choose"]').press('Enter'); // a question would be cancelled
   const { page } = await app.successor();
   await page.waitForSelector('#note-reader', { state: 'attached' });
   const note = join(app.folders.vault, 'A.md');

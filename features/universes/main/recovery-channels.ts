@@ -1,6 +1,6 @@
 // The way back when a universe is lost: what is missing, what can be opened instead.
 
-import { basename, dirname, isAbsolute, resolve } from 'node:path';
+import { basename, dirname, isAbsolute, join, resolve } from 'node:path';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import { relaunchApp } from '#base/main/lifecycle/end.ts';
 import { updateSettings } from '#base/main/settings/settings.ts';
@@ -9,6 +9,7 @@ import { UNIVERSES_ROOT_ERROR } from '#contract/error-codes.ts';
 import { moveDrafts } from '#vault/main/drafts.ts';
 import { isEmptyFolder } from '#vault/main/emptied.ts';
 import { getWriteRegistry } from '#vault/main/registry/index.ts';
+import { APP_INFRA_SEGMENT } from '#vault/main/registry/path-policy.ts';
 import type { MissingUniverse } from '#vault/main/universe/decision.ts';
 import { discoverOwnUniverses } from '#vault/main/universe/discovery.ts';
 import { forgetUniverseMarker, recordUniverse } from '#vault/main/universe/marker-file.ts';
@@ -25,6 +26,7 @@ import {
 } from '#vault/main/universe/parent-folder.ts';
 import { pathFactSync } from '#vault/main/universe/path-fact.ts';
 import { noteVaultVisit, readSecondaryVaults } from '#vault/main/universe/recents.ts';
+import { assertVaultRootAllowed, VAULT_ROOT_POLICY } from '#vault/main/universe/root-policy.ts';
 import { approveVaultRootChange } from '#vault/main/universe/vault-root.ts';
 
 export function registerUniverseRecoveryHandlers(): void {
@@ -48,7 +50,10 @@ export function registerUniverseRecoveryHandlers(): void {
     if (pathFactSync(resolve(path)) !== 'dir') return { ok: false, code: 'not-found' };
     let vaultPath: string;
     try {
-      vaultPath = await approveVaultRootChange(path); // nothing is written before the user agrees
+      // Nothing is written before the user agrees. Who opens their own universe again has chosen it before.
+      vaultPath = isOwnAgain(path)
+        ? assertVaultRootAllowed(path, VAULT_ROOT_POLICY)
+        : await approveVaultRootChange(path);
     } catch (error) {
       return { ok: false, code: (error as Error).message || 'invalid' };
     }
@@ -70,6 +75,16 @@ export function registerUniverseRecoveryHandlers(): void {
     if (path) await forgetKnownUniverse(resolve(path));
     return { ok: path !== '' };
   });
+}
+
+/**
+ * True for the universe that was lost, and only once it is back: another disk may bring a folder by the
+ * same name, in which Orvane has never written.
+ */
+function isOwnAgain(path: string): boolean {
+  const missing = getMissingUniverse();
+  if (!missing || universeKey(path) !== universeKey(missing.path)) return false;
+  return isBack(missing) && pathFactSync(join(path, APP_INFRA_SEGMENT)) === 'dir';
 }
 
 /** As when a disk is plugged in again, or the network returns after the computer has slept. */

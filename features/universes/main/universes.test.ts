@@ -69,6 +69,18 @@ test('a universe that may not be opened changes nothing', async () => {
   await expect(readFile(join(folder, 'data/settings.json'))).rejects.toThrow('ENOENT');
 });
 
+test('the universe that was lost opens again without a question, and no other folder does', async () => {
+  const { setMissingUniverse } = await import('#vault/main/universe/missing.ts');
+  const [lost, other] = [join(folder, 'elsewhere'), join(folder, 'other')];
+  setMissingUniverse({ path: lost, reason: 'absent' });
+  expect(await ask('universe:missingInfo')).toMatchObject({ isBack: true });
+  const declined = { ok: false, code: 'vault-root-declined' };
+  expect(await ask('universe:choose', lost)).toEqual(declined); // as another disk may bring it
+  for (const path of [lost, other]) await mkdir(join(path, '.orvane'), { recursive: true });
+  expect(await ask('universe:choose', other)).toEqual(declined);
+  expect(await ask('universe:choose', lost)).toEqual({ ok: true, relaunched: false });
+});
+
 test('the next start opens the chosen universe, and forgets the lost one', async () => {
   const work = join(folder, 'universes/Work');
   expect(await ask('universe:choose', work)).toEqual({ ok: true, relaunched: false });
