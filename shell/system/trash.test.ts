@@ -1,8 +1,24 @@
-import { mkdir, mkdtemp, readdir, readFile, writeFile } from 'node:fs/promises';
+import {
+  cp,
+  mkdir,
+  mkdtemp,
+  readdir,
+  readFile,
+  rename,
+  stat,
+  symlink,
+  utimes,
+  writeFile,
+} from 'node:fs/promises';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { moveToTrash } from './trash.ts';
+
+vi.mock('node:fs/promises', async (real) => {
+  const fs = await real<typeof import('node:fs/promises')>();
+  return { ...fs, cp: vi.fn(fs.cp), rename: vi.fn(fs.rename) };
+});
 
 test.runIf(process.platform === 'linux')(
   'deleted notes lie in the trash, each with the place it came from',
@@ -37,4 +53,64 @@ test.runIf(process.platform === 'linux')('the longest name goes to the trash too
 
 test('a missing file is reported as missing', async () => {
   await expect(moveToTrash('/no/such/file')).rejects.toMatchObject({ code: 'ENOENT' });
+});
+
+const refused = (code: string) => Object.assign(new Error(code), { code });
+
+/** A folder on a disk whose own trash takes nothing, as far as the trash can tell. */
+async function folderOnAnotherDisk() {
+  const place = await mkdtemp(join(tmpdir(), 'trash-'));
+  vi.stubEnv('XDG_DATA_HOME', join(place, 'data'));
+  const folder = join(place, 'disk/Été');
+  await mkdir(join(folder, 'Empty'), { recursive: true });
+  await writeFile(join(folder, 'a.md'), 'a');
+  await utimes(join(folder, 'a.md'), 1e9, 1e9);
+  await symlink('a.md', join(folder, 'link'));
+  vi.mocked(rename).mockRejectedValueOnce(refused('EXDEV'));
+  return { folder, trash: join(place, 'data/Trash') };
+}
+
+test.runIf(process.platform === 'linux')(
+  'where a disk has no trash, the user’s own takes a whole copy',
+  async () => {
+    const { folder, trash } = await folderOnAnotherDisk();
+    await moveToTrash(folder);
+    expect(await readdir(dirname(folder))).toEqual([]);
+    const copy = join(trash, 'files/Été');
+    expect((await readdir(copy)).sort()).toEqual(['Empty', 'a.md', 'link']);
+    expect(await readFile(join(copy, 'link'), 'utf8')).toBe('a');
+    expect((await stat(join(copy, 'a.md'))).mtimeMs).toBe(1e12);
+    const info = await readFile(join(trash, 'info/Été.trashinfo'), 'utf8');
+    expect(info).toContain(`Path=${folder.split('/').map(encodeURIComponent).join('/')}\n`);
+  },
+);
+
+test.runIf(process.platform === 'linux').each<[string, (folder: string) => void]>([
+  [
+    'the disk is full',
+    () =>
+      vi.mocked(cp).mockImplementationOnce(async (_from, to) => {
+        await mkdir(to);
+        await writeFile(join(String(to), 'a.md'), '');
+        throw refused('ENOSPC');
+      }),
+  ],
+  [
+    'somebody writes in it meanwhile',
+    (folder) => {
+      const copy = vi.mocked(cp).getMockImplementation()!;
+      vi.mocked(cp).mockImplementationOnce(async (...all) => {
+        await copy(...all);
+        await writeFile(join(folder, 'a.md'), 'b');
+      });
+    },
+  ],
+  ['it may not go', () => vi.mocked(rename).mockRejectedValueOnce(refused('EACCES'))],
+])('a copy leaves no half, and the original stays, when %s', async (_case, fail) => {
+  const { folder, trash } = await folderOnAnotherDisk();
+  fail(folder);
+  await expect(moveToTrash(folder)).rejects.toThrow();
+  expect((await readdir(folder)).sort()).toEqual(['Empty', 'a.md', 'link']);
+  expect(await readdir(dirname(folder))).toEqual(['Été']);
+  for (const part of ['files', 'info']) expect(await readdir(join(trash, part))).toEqual([]);
 });

@@ -23,10 +23,12 @@ test('only old leftovers go', async () => {
     await writeFile(join(root, path), '');
     await utimes(join(root, path), now / 1000, now / 1000 - minutes * 60);
   }
+  await mkdir(join(root, leftover('Folder'), 'in'), { recursive: true });
+  await utimes(join(root, leftover('Folder')), 1, 1);
   const isIgnoredDir = (name: string) => name === 'ignored';
 
   const shallow = await sweepOrphanTempFiles(root, { now, isIgnoredDir, maxDepth: 0 });
-  expect(shallow).toMatchObject({ removed: 1, failed: 0, truncated: false });
+  expect(shallow).toMatchObject({ removed: 2, failed: 0, truncated: false });
   expect(await sweepOrphanTempFiles(root, { now, isIgnoredDir })).toMatchObject({ removed: 1 });
   expect(await sweepOrphanTempFiles(root, { maxEntries: 2 })).toMatchObject({ truncated: true });
   for (const path of Object.keys(minutesOld).slice(2)) await access(join(root, path));

@@ -1,4 +1,4 @@
-// Removes the temporary files that writes left behind when they were killed.
+// Removes what writes and deletions left behind when they were killed.
 
 import { readdir, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
@@ -47,14 +47,15 @@ export async function sweepOrphanTempFiles(
       if (result.scanned >= maxEntries) return { ...result, truncated: true };
       result.scanned++;
       const rel = relJoin(parent, entry.name);
-      if (entry.isDirectory()) {
+      const isLeftover = isAtomicTempName(entry.name);
+      if (entry.isDirectory() && !isLeftover) {
         const isEntered = !NEVER_ENTERED.has(entry.name) && !isIgnoredDir(entry.name, rel);
         if (isEntered && depth < maxDepth) folders.push({ rel, depth: depth + 1 });
-      } else if (entry.isFile() && isAtomicTempName(entry.name)) {
+      } else if (isLeftover && !entry.isSymbolicLink()) {
         try {
           const path = join(root, rel);
           if (now - (await stat(path)).mtimeMs < olderThanMs) continue;
-          await rm(path, { force: true });
+          await rm(path, { recursive: true, force: true });
           result.removed++;
         } catch {
           result.failed++;

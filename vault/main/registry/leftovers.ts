@@ -38,7 +38,7 @@ async function removeFrom(folder: string): Promise<void> {
       const path = join(folder, name);
       const { mtimeMs } = await disk.stat(path);
       // A younger one may be in use by another program that changes this vault.
-      if (mtimeMs < performance.timeOrigin) await disk.rm(path, { force: true });
+      if (mtimeMs < performance.timeOrigin) await disk.rm(path, { recursive: true, force: true });
     }
   } catch (error) {
     if (!isMissingPath(error)) throw error;

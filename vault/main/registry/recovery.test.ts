@@ -6,6 +6,7 @@ import {
   rename,
   rm,
   symlink,
+  utimes,
   writeFile,
 } from 'node:fs/promises';
 import { join } from 'node:path';
@@ -39,6 +40,17 @@ async function crashBefore(vault: Vault, phase: WritePhase): Promise<void> {
 test.each<[string, WritePhase, (vault: Vault) => Promise<unknown>, string, string[]]>([
   ['before the change', 'prepared', async () => {}, 'failed', []],
   ['after the change', 'committed', async () => {}, 'committed', ['New', 'New/b.md']],
+  [
+    'in the middle of emptying a deleted folder',
+    'committed',
+    async ({ root }) => {
+      const rest = join(root, 'New/.deleted.3f2c1a8e-1b2c-4d3e-8f90-a1b2c3d4e5f6.tmp');
+      await mkdir(join(rest, 'Old'), { recursive: true });
+      await utimes(rest, 1, 1);
+    },
+    'committed',
+    ['New', 'New/b.md'],
+  ],
   [
     'and another program then wrote',
     'committed',
