@@ -9,7 +9,7 @@ import { captureOwn, isMoved, rollback, targetOf } from './rollback.ts';
 import { recoverRootIntent } from './root-intent.ts';
 import { isJournalShared, tellAgain } from './shared-journal.ts';
 import { type RegistrySnapshot, sameState, snapshotHash } from './snapshot.ts';
-import type { UndoRecord } from './undo-store.ts';
+import { failedRecord, type UndoRecord } from './undo-store.ts';
 
 /** What the journal says of all actions that the undo store knows. */
 interface Canon {
@@ -136,7 +136,7 @@ async function closeOpen(core: RegistryCore, id: string): Promise<void> {
   const isDrift = untouched.length > 0;
   if (isDrift) warnDrift(record, untouched.length, 'recovery');
   await appendEvent(core, record, 'failed', isDrift ? DRIFT_REASON : undefined);
-  await core.store.persist({ ...record, state: 'failed', ...(isDrift && { untouched }) });
+  await core.store.persist(failedRecord(record, untouched));
 }
 
 async function isAsPlanned(

@@ -247,6 +247,17 @@ test('on a full disk a note can still be deleted for good, and the rest goes on'
   expect(await vault.start().status()).toEqual({ state: 'ok' });
 });
 
+test('what found no room in the trash takes none from the next change', async () => {
+  const vault = await openTestVault({ 'film.mp4': new Uint8Array(100_000) });
+  const registry = vault.start({ trash: () => Promise.reject(broken) });
+  await expect(registry.remove('film.mp4', confirmed('.'))).rejects.toMatchObject(broken);
+  expect(await vault.list()).toEqual(['film.mp4']);
+  const [record] = await vault.records();
+  expect(record?.state).toBe('failed');
+  expect(JSON.stringify(record).length).toBeLessThan(1000);
+  expect(await vault.start().status()).toEqual({ state: 'ok' });
+});
+
 async function leftovers({ root, userData }: Vault): Promise<string[]> {
   const names = [root, userData].map((folder) => readdir(folder, { recursive: true }));
   return (await Promise.all(names)).flat().filter((name) => name.endsWith('.tmp'));

@@ -12,7 +12,7 @@ import { appendEvent, DRIFT_REASON, warnDrift } from './events.ts';
 import { hasImpossibleName } from './path-policy.ts';
 import { isMoved, rollback, targetOf } from './rollback.ts';
 import { type RegistrySnapshot, sameState } from './snapshot.ts';
-import { physicalPath, type UndoRecord } from './undo-store.ts';
+import { failedRecord, physicalPath, type UndoRecord } from './undo-store.ts';
 
 export interface Change {
   action: WriteAction;
@@ -151,7 +151,7 @@ async function closeRecord(
 ): Promise<void> {
   const isDrift = untouched.length > 0;
   await appendEvent(core, record, 'failed', isDrift ? DRIFT_REASON : undefined);
-  await core.store.persist({ ...record, state: 'failed', ...(isDrift && { untouched }) });
+  await core.store.persist(failedRecord(record, untouched));
   await prune(core);
 }
 

@@ -237,6 +237,14 @@ export class UndoStore {
   }
 }
 
+/** The record of an action that failed; `untouched` are the paths where others' bytes were found. */
+export function failedRecord(record: UndoRecord, untouched: string[]): UndoRecord {
+  if (untouched.length > 0) return { ...record, state: 'failed', untouched };
+  // All of it still stands in the vault. On a full disk, a copy would leave no room to save anything.
+  const kept = record.action === 'note_deleted' ? attachFiles(record, undefined) : record;
+  return { ...kept, state: 'failed' };
+}
+
 function isUndoRecord(value: unknown, fileName: string): value is UndoRecord {
   const record = value as Record<keyof UndoRecord, unknown>;
   const context = record.context as Partial<WriteContext> | null | undefined;
