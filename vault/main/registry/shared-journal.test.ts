@@ -83,3 +83,52 @@ test.each<['git' | 'a sync', string, BringBack]>([
     );
   },
 );
+
+test.each([0, 5, -5])(
+  'computers with one name, %i minutes apart, write in turn: each goes on saving, and undoes its own',
+  async (minutes) => {
+    const vault = await openTestVault({ 'a.md': 'a', 'b.md': 'b' });
+    const journal = join(vault.root, '.orvane/journal');
+    const start = (userData: string, ahead: number) =>
+      vault.start({ userData, now: () => Date.now() + ahead * 60_000 });
+    await start(vault.userData, 0).write('a.md', 'before the copy', all);
+    const copy = join(vault.userData, '../copy');
+    await cp(vault.userData, copy, { recursive: true });
+
+    for (const round of ['1', '2', '3']) {
+      // Both write before the sync has run, and the last one wins.
+      const both = join(vault.userData, `../journal-${round}`);
+      await cp(journal, both, { recursive: true });
+      const ours = start(vault.userData, 0);
+      await ours.write('a.md', `ours ${round}`, all);
+      await cp(both, journal, { recursive: true });
+      const theirs = start(copy, minutes);
+      await theirs.write('b.md', `theirs ${round}`, all);
+      await ours.write('a.md', `still ours ${round}`, all);
+    }
+    for (const [userData, ahead, path, text] of [
+      [vault.userData, 0, 'a.md', /\nours 3$/],
+      [copy, minutes, 'b.md', /\ntheirs 2$/],
+    ] as const) {
+      const registry = start(userData, ahead);
+      expect(await registry.status()).toEqual({ state: 'ok' });
+      await registry.undo('', all);
+      expect(await vault.read(path)).toMatch(text);
+    }
+  },
+);
+
+test('an older journal from a backup blocks, whatever it ends with', async () => {
+  const vault = await openTestVault({ 'a.md': 'a' });
+  const journal = join(vault.root, '.orvane/journal');
+  const registry = vault.start();
+  await registry.write('a.md', 'b', all);
+  await registry.writeCache('.orvane/index.json', '{}', all);
+  await cp(journal, join(vault.userData, 'older'), { recursive: true });
+  await registry.write('a.md', 'c', all);
+  await putOlder(journal, join(vault.userData, 'older'));
+  const blocked = { state: 'blocked', cause: 'journal_missing' };
+  expect(await vault.start().status()).toEqual(blocked);
+  await vault.start().removeForGood('a.md', all);
+  expect(await vault.start().status()).toEqual(blocked);
+});

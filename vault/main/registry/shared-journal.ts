@@ -14,6 +14,7 @@ import { type RegistryCore, warn } from './core.ts';
 import { disk } from './disk.ts';
 import { appendEvent, DRIFT_REASON } from './events.ts';
 import { journalDeviceToken, KEY_FILE } from './journal.ts';
+import { hasTwin } from './journal-reader.ts';
 import { physicalPath, type UndoRecord } from './undo-store.ts';
 
 /** True where git or another computer may have replaced the journal, or its key. */
@@ -43,15 +44,35 @@ async function isSynced(root: string): Promise<boolean> {
   }
 }
 
+type Told = ReadonlyMap<string, readonly WriteJournalEvent[]>;
+
+/**
+ * True when lines are missing because a computer that was set up from a copy of this one, its name
+ * included, wrote at the same time: a sync that keeps no copy in conflict keeps the lines of one.
+ */
+export async function isTwinned(
+  root: string,
+  records: readonly UndoRecord[],
+  told: Told,
+): Promise<boolean> {
+  const [first] = missingFrom(told, records);
+  return !!first && hasTwin(root, new Set(records.map(({ id }) => id)), first.ts);
+}
+
+/** Oldest first. */
+function missingFrom(told: Told, records: readonly UndoRecord[]): UndoRecord[] {
+  const hasEnded = ({ id, state }: UndoRecord) =>
+    state === 'prepared' || told.get(id)?.some(({ phase }) => phase !== 'prepared');
+  return records.filter((record) => !hasEnded(record)).reverse();
+}
+
 /** True when the journal lacked something: it has more lines now than `told`. */
 export async function tellAgain(
   core: RegistryCore,
   records: readonly UndoRecord[],
-  told: ReadonlyMap<string, readonly WriteJournalEvent[]>,
+  told: Told,
 ): Promise<boolean> {
-  const hasEnded = ({ id, state }: UndoRecord) =>
-    state === 'prepared' || told.get(id)?.some(({ phase }) => phase !== 'prepared');
-  const missing = records.filter((record) => !hasEnded(record)).reverse();
+  const missing = missingFrom(told, records);
   const telling = missing.map((record) => {
     const isFailure = record.state === 'failed';
     const reason = record.untouched ? DRIFT_REASON : undefined;
