@@ -8,11 +8,12 @@ import {
   openSearchPanel,
   replaceAll,
   replaceNext,
+  SearchCursor,
   SearchQuery,
   search,
   setSearchQuery,
 } from '@codemirror/search';
-import { type Extension, Prec } from '@codemirror/state';
+import { EditorState, type Extension, Prec, type Text } from '@codemirror/state';
 import { type EditorView, keymap, type Panel, runScopeHandlers } from '@codemirror/view';
 import { iconHtml } from '#base/common/icons.ts';
 import { createElement } from '#base/ui/markup.ts';
@@ -22,6 +23,13 @@ const scope = 'editor search-panel';
 
 export const findAndReplace: Extension = [
   search({ top: true, literal: true, createPanel: createFindPanel }),
+  // However it was asked for: typed, or selected before.
+  EditorState.transactionExtender.of(({ effects }) => {
+    const query = effects.findLast((effect) => effect.is(setSearchQuery))?.value;
+    if (!query || query instanceof ApostropheQuery || !/['’]/.test(query.search)) return null;
+    const { search, replace } = query;
+    return { effects: setSearchQuery.of(new ApostropheQuery({ search, replace, literal: true })) };
+  }),
   Prec.high(
     keymap.of([
       { key: 'Mod-f', run: openSearchPanel, scope },
@@ -30,6 +38,44 @@ export const findAndReplace: Extension = [
     ]),
   ),
 ];
+
+interface Match {
+  from: number;
+  to: number;
+}
+
+/** The apostrophe of the keyboard finds the curved one of written texts, and the other way round. */
+class ApostropheQuery extends SearchQuery {
+  override getCursor(place: EditorState | Text, from = 0, to?: number): SearchCursor {
+    const doc = place instanceof EditorState ? place.doc : place;
+    const fold = (sign: string) => (sign === '’' ? "'" : sign.toLowerCase());
+    return new SearchCursor(doc, this.search.replaceAll('’', "'"), from, to, fold);
+  }
+
+  /** Here the library's commands and marks get their matches; its types do not tell. */
+  create() {
+    const { replace, search } = this;
+    const matches = (state: EditorState, from?: number, to?: number): Match[] => [
+      ...this.getCursor(state, from, to),
+    ];
+    const unlessChosen = (match: Match | undefined, from: number, to: number) =>
+      match && (match.from !== from || match.to !== to) ? match : null;
+    return {
+      spec: this,
+      getReplacement: () => replace,
+      matchAll: (state: EditorState) => matches(state),
+      nextMatch: (state: EditorState, from: number, to: number) =>
+        unlessChosen(matches(state, to)[0] ?? matches(state)[0], from, to),
+      prevMatch: (state: EditorState, from: number, to: number) =>
+        unlessChosen(matches(state, 0, from).at(-1) ?? matches(state).at(-1), from, to),
+      highlight(state: EditorState, from: number, to: number, mark: (...match: number[]) => void) {
+        const end = Math.min(state.doc.length, to + search.length);
+        const seen = matches(state, Math.max(0, from - search.length), end);
+        for (const match of seen) mark(match.from, match.to);
+      },
+    };
+  }
+}
 
 const ACTIONS = {
   previous: findPrevious,
