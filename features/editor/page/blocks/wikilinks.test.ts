@@ -13,3 +13,9 @@ test('accents may be left out', () => {
   expect(titlesFor('ete', ['Complete', 'Été'])).toEqual(['Été', 'Complete']);
   expect(titlesFor('été', ['Complete', 'Été'])).toEqual(['Été']);
 });
+
+test('names are offered for the signs that keyboards have', () => {
+  const titles = ['L’Étranger', "L'étroit", 'Bœuf bourguignon', 'Letrado'];
+  expect(titlesFor("l'étr", titles)).toEqual(['L’Étranger', "L'étroit"]);
+  expect(titlesFor('boeuf', titles)).toEqual(['Bœuf bourguignon']);
+});

@@ -14,7 +14,7 @@ beforeEach(() => {
 const now = Date.now() / 1000;
 const NOTES = [
   { id: 'Work/Plan.md', title: 'Plan', tags: ['ia'], mtime: now - 100 },
-  { id: 'Work/Old.md', title: 'Old', tags: [], mtime: now - 40 * 86_400 },
+  { id: 'Work/Old.md', title: 'L’Été', tags: [], mtime: now - 40 * 86_400 },
   { id: 'Home/Tea.md', title: 'Maria', tags: [], mtime: now - 5 * 86_400 },
   { id: 'Hidden.md', title: 'Hidden', tags: ['ia'], mtime: now },
 ];
@@ -37,6 +37,10 @@ test('filters combine, and never show what the user hid', async () => {
   expect(find('.fr-count').textContent).toMatch(/^3 \/ 3/);
 
   await userEvent.fill(find('.fr-query'), 'IA');
+  await expect.poll(shown).toEqual(['Plan', 'Maria']);
+  await userEvent.fill(find('.fr-query'), "l'été");
+  await expect.poll(shown).toEqual(['L’Été']);
+  await userEvent.fill(find('.fr-query'), 'ia');
   await expect.poll(shown).toEqual(['Plan', 'Maria']);
   find('[data-group="h"]').click();
   expect(shown()).toEqual(['Plan']);

@@ -1,5 +1,6 @@
 // Finds the notes and folders that a card's settings offer.
 
+import { accentedNameFilter } from '#base/common/prose/letters.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { FolderEntry } from '#contract/channels/vault-scans.ts';
 import { notesNamedLike } from '#vault/common/notes-by-name.ts';
@@ -57,7 +58,7 @@ export function createFolderSearch() {
       throw error;
     });
     return folders
-      .filter((path) => path.toLowerCase().includes(query.toLowerCase()))
+      .filter(accentedNameFilter(query))
       .slice(0, FOLDER_HITS)
       .map((path) => {
         const parent = parentPath(path);
