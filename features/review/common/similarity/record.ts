@@ -1,11 +1,13 @@
 // What is kept of a note so that it can be compared without reading it again.
 
 import { contentHash } from '#vault/common/note-index/entry.ts';
+import { noteBaseName } from '#vault/common/paths/entries.ts';
 import {
   countWords,
   documentOfWords,
   isGeneratedNote,
   isSimilarityCandidatePath,
+  linkKey,
   listWikilinkTargets,
   normalizeForMatch,
   type SimilarityDocument,
@@ -63,17 +65,28 @@ export function accentedWords(text: string): string {
   return [...new Set(words)].filter((word) => /[^a-z\d]/.test(word)).join(' ');
 }
 
-/** What two notes share, in their own spelling. */
+/** What two notes share, in their own spelling. `links` are the targets of one of them, as written. */
 export function withAccents(
   { reasons, ...result }: SimilarityResult,
   accented: string,
+  links: readonly string[],
 ): SimilarityResult {
   const spelling = new Map(accented.split(' ').map((word) => [normalizeForMatch(word), word]));
   const spelled = (words: string) => words.replace(/[^ ]+/g, (word) => spelling.get(word) ?? word);
+  const names = new Map(links.map((target) => [linkKey(target), nameOf(target)]));
+  const named = (key: string) => names.get(key) ?? key;
   return {
     ...result,
-    reasons: reasons.map((reason) => ({ ...reason, shared: reason.shared.map(spelled) })),
+    reasons: reasons.map((reason) => {
+      const shared = reason.shared.map(reason.kind === 'links' ? named : spelled);
+      return { ...reason, shared };
+    }),
   };
+}
+
+/** In a table a backslash stands before the sign that follows. */
+function nameOf(target: string): string {
+  return noteBaseName(target.replace(/\\$/, ''));
 }
 
 function* wordsOf(bag: string): Generator<[string, number]> {
