@@ -64,8 +64,10 @@ test('the budget counts while somebody types a new limit', () => {
   const limit = opened.tab('budget').querySelector('input')!;
   limit.focus();
   limit.value = '9';
-  recordTokenUsage({ tier: 'quick', promptTokens: 1500 });
+  recordTokenUsage({ tier: 'quick', provider: 'anthropic', promptTokens: 1500 });
   expect(opened.tab('budget').querySelector('strong')!.textContent).toBe('1.5k');
+  const names = [...opened.tab('budget').querySelectorAll('dt')].map((name) => name.textContent);
+  expect(names).toEqual(['Quick', 'Claude (Anthropic)']); // as the routing calls them
   expect([document.activeElement === limit, limit.value]).toEqual([true, '9']);
   opened.panel.close();
   recordTokenUsage({ tier: 'quick', promptTokens: 1500 });
