@@ -52,16 +52,23 @@ export function translatePlural(key: string, count: number, values?: TextValues)
   return translatePluralIn(currentLanguage(), key, count, values);
 }
 
-/** `key.one` or `key.many`; nothing counts as one in French and as many elsewhere. */
+/** Nothing counts as one in French and as many elsewhere. */
+export function isSingular(count: number, language: Language = currentLanguage()): boolean {
+  return count === 1 || (language === 'fr' && count <= 0);
+}
+
+/** `key.one` or `key.many`. */
 export function translatePluralIn(
   language: Language,
   key: string,
   count: number,
   values?: TextValues,
 ): string {
-  const isOne = count === 1 || (language === 'fr' && count <= 0);
   const n = count.toLocaleString(localeForLanguage(language));
-  return translateIn(language, `${key}.${isOne ? 'one' : 'many'}`, { ...values, n });
+  return translateIn(language, `${key}.${isSingular(count, language) ? 'one' : 'many'}`, {
+    ...values,
+    n,
+  });
 }
 
 /** A name and what it stands for, with the space that French sets before a colon. */

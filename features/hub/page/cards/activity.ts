@@ -29,7 +29,7 @@ export const createActivity = createWidget({
     });
     return `
       ${statTile(compactNumber(total), translatePlural('dashgrid.w.activity.edits', total))}
-      <div class="dash-w-heat" role="img" aria-label="${escapeHtml(translate('dashgrid.w.activity.aria', active))}">${cells.join('')}</div>
+      <div class="dash-w-heat" role="img" aria-label="${escapeHtml(translatePlural('dashgrid.w.activity.aria', active.n, active))}">${cells.join('')}</div>
       ${subLine(translatePlural('dashgrid.w.activity.days', active.n, active))}`;
   },
 });

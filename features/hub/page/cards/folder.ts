@@ -3,7 +3,7 @@
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
 import { eventBus } from '#base/page/event-bus.ts';
-import { translate, translatePlural } from '#base/page/i18n.ts';
+import { isSingular, translate, translatePlural } from '#base/page/i18n.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { FolderEntry } from '#contract/channels/vault-scans.ts';
 import { joinVaultPath } from '#vault/common/links/media-paths.ts';
@@ -150,12 +150,12 @@ function faceHtml({ title, subtitle, image, counts }: Face): string {
 function countsHtml(counts: FolderCounts | null): string {
   if (!counts) return escapeHtml(translate('dashgrid.w.folder.missing'));
   const { subdirs, notes } = counts;
-  const unit = translate(`dashgrid.w.folder.dir.${subdirs === 1 ? 'one' : 'other'}`);
+  const unit = translate(`dashgrid.w.folder.dir.${isSingular(subdirs) ? 'one' : 'other'}`);
   const n = notes > MAX_NOTES ? `${MAX_NOTES}+` : compactNumber(notes);
   return `
     <span class="dwf-num">${String(subdirs).padStart(2, '0')}</span>
     <span class="dwf-unit">${escapeHtml(unit)}</span>
-    <span class="dwf-notes">${escapeHtml(translate(`dashgrid.w.folder.note.${notes === 1 ? 'one' : 'other'}`, { n }))}</span>`;
+    <span class="dwf-notes">${escapeHtml(translate(`dashgrid.w.folder.note.${isSingular(notes) ? 'one' : 'other'}`, { n }))}</span>`;
 }
 
 function browseHtml({ path, entries }: Listing): string {

@@ -37,7 +37,7 @@ export const createRoutinesCard = createWidget({
       .filter(({ card }) => card !== latest.card)
       .slice(0, OTHERS)
       .map(({ title, card, steps }) => {
-        const meta = say('steps', { n: steps.length });
+        const meta = translatePlural('dashgrid.w.process.steps', steps.length);
         return { act: 'open', title: clipText(title || card, 30), meta };
       });
     return `

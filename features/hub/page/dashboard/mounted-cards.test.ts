@@ -7,6 +7,7 @@ import { upsertGeneratedDeck } from '#features/learning/page/decks.ts';
 import { saveReviews } from '#features/learning/page/schedule.ts';
 import { buildNoteIndexManifest } from '#vault/common/note-index/model.ts';
 import type { TensionRecord } from '#vault/common/tensions.ts';
+import { invalidateVaultConventions } from '#vault/page/conventions.ts';
 import type { VaultIndexService } from '#vault/page/note-index/service.ts';
 import { setNoteIndexService } from '#vault/page/note-index/slot.ts';
 import { saveContradictions } from '#vault/page/tensions.ts';
@@ -97,5 +98,22 @@ test('what comes next in a project reads without its markup', async () => {
   cards.watch(true);
   cards.mount('projects', body);
   await expect.poll(() => body.querySelector('small')?.textContent).toBe('Relire le bail');
+  cards.destroy();
+});
+
+test('one source is told of as one', async () => {
+  const book = { name: 'Walden', path: 'Livres/Walden', isDir: true };
+  const vault = {
+    listNotes: async (folder: string) => (folder === 'Livres' ? [book] : []),
+    readSafe: async () => '{"corpusFolders":{"book":"Livres"}}',
+  };
+  globalThis.orvane = { vault } as unknown as typeof globalThis.orvane;
+  onTestFinished(() => void (globalThis.orvane = undefined));
+  invalidateVaultConventions();
+  const body = document.createElement('div');
+  const cards = createMountedCards({ nodes: [] } as unknown as HubOptions);
+  cards.watch(true);
+  cards.mount('biblio', body);
+  await expect.poll(() => body.textContent).toMatch(/1\s*source\b/);
   cards.destroy();
 });
