@@ -84,7 +84,7 @@ test('typing finds rows, and Escape first empties the field', () => {
   find('modele local'); // whatever the language, and without its accents
   expect(opened.tab('keys').className).not.toContain('set-tab-area-empty');
   const shownRows = () => document.querySelectorAll('.set-scroll b:not(.set-row-hidden *)').length;
-  for (const word of ['vie privée', 'cost', 'raccourcis', 'sauvegarde', 'vitesse']) {
+  for (const word of ['vie privée', 'cost', 'raccourcis', 'sauvegarde', 'vitesse', "computer's"]) {
     find(word);
     expect(shownRows(), word).toBeGreaterThan(0);
   }

@@ -3,7 +3,7 @@
 import './history.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
-import { foldLetters } from '#base/common/prose/letters.ts';
+import { foldLetters, withoutLigatures } from '#base/common/prose/letters.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { ChatSummary } from '#contract/channels/kivo.ts';
@@ -80,7 +80,7 @@ export function createHistory(options: HistoryOptions) {
 
   function keep(next: readonly ChatSummary[]): void {
     chats = next;
-    names = next.map(({ title, filename }) => foldLetters(title || filename));
+    names = next.map(({ title, filename }) => withoutLigatures(foldLetters(title || filename)));
   }
 
   async function open(filename: string): Promise<void> {
@@ -99,7 +99,7 @@ export function createHistory(options: HistoryOptions) {
   }
 
   function shown(): readonly ChatSummary[] {
-    const wanted = foldLetters(search.value.trim());
+    const wanted = withoutLigatures(foldLetters(search.value.trim()));
     return chats.filter((_chat, at) => names[at]!.includes(wanted));
   }
 

@@ -630,7 +630,7 @@ test('letters that appear late leave the end of a conversation in view', async (
 
 test('of thousands of conversations a letter finds one, and the rest comes while scrolling', async () => {
   const { find, chats, chat } = openChat(async () => spoken('ok'));
-  for (let n = 0; n < 1000; n++) chats.set(`2026-03-12-${n}.md`, `# Été ${n}\n`);
+  for (let n = 0; n < 1000; n++) chats.set(`2026-03-12-${n}.md`, `# L’été ${n}\n`);
   chat.open();
   find('.kchat-hist').click();
   const rows = () => chat.el.querySelectorAll('.kchat-sidebar-row').length;
@@ -639,9 +639,9 @@ test('of thousands of conversations a letter finds one, and the rest comes while
   list.scrollTop = list.scrollHeight;
   await expect.poll(rows).toBe(200);
   const search = find<HTMLInputElement>('.kchat-sidebar-search');
-  search.value = 'ete 987';
+  search.value = "l'ete 987";
   search.dispatchEvent(new InputEvent('input'));
-  expect([rows(), find('.kchat-sidebar-title').textContent]).toEqual([1, 'Été 987']);
+  expect([rows(), find('.kchat-sidebar-title').textContent]).toEqual([1, 'L’été 987']);
 });
 
 test('the questions to begin with follow the language', async () => {
