@@ -12,7 +12,7 @@ import type { HubNote } from './options.ts';
 export function paintGreeting(root: HTMLElement): void {
   const place = root.querySelector<HTMLElement>('[data-slot="greet"]')!;
   delete place.dataset.i18n;
-  place.textContent = greetingWithName(greetingOfHour(), readDashboardAppearance().userName);
+  write(place, greetingWithName(greetingOfHour(), readDashboardAppearance().userName));
 }
 
 export function paintTagline(root: HTMLElement, notes: readonly HubNote[]): void {
@@ -25,5 +25,10 @@ export function paintTagline(root: HTMLElement, notes: readonly HubNote[]): void
       n: count.toLocaleString(currentLocale()),
     });
   const tensions = waiting === 0 ? '' : `, ${say('waiting', waiting)}`;
-  root.querySelector('[data-slot="tagline"]')!.textContent = `${say('moved', moved)}${tensions}.`;
+  write(root.querySelector('[data-slot="tagline"]')!, `${say('moved', moved)}${tensions}.`);
+}
+
+/** Each minute: the same words stay as they are, and selected. */
+function write(place: Element, text: string): void {
+  if (place.textContent !== text) place.textContent = text;
 }

@@ -124,6 +124,18 @@ test('whoever comes back hours later does not read what was true then', async ()
   expect(greeting()).toBe('Bonsoir.');
 });
 
+test('who never looks away is greeted by the clock, and keeps what they selected', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 0, 5, 11, 57), toFake: ['Date', 'setInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await showHub();
+  const head = document.querySelector('.vh-greet')!;
+  const words = head.firstChild;
+  vi.advanceTimersByTime(2 * 60_000);
+  expect(head.firstChild).toBe(words);
+  vi.advanceTimersByTime(2 * 60_000);
+  expect(head.textContent).toBe('Bon après-midi.');
+});
+
 test('many documents that wait leave room for the cards, and go together', async () => {
   const documents = {
     list: pendingDocuments,

@@ -32,6 +32,8 @@ import {
 } from './views.ts';
 import { createWatch } from './watching.ts';
 
+const MINUTE_MS = 60_000;
+
 export type VaultHub = ReturnType<typeof createVaultHub>;
 
 export function createVaultHub(host: HubOptions) {
@@ -63,11 +65,15 @@ export function createVaultHub(host: HubOptions) {
     else statistics.rest();
   });
 
+  function paintHead(): void {
+    paintGreeting(root);
+    paintTagline(root, host.nodes);
+  }
+
   /** Only what the view that is shown has need of. */
   async function refresh(): Promise<void> {
     if (!watch.isWatched()) return;
-    paintGreeting(root);
-    paintTagline(root, host.nodes);
+    paintHead();
     const view = root.querySelector<HTMLElement>('.vh-view-active')?.dataset.view;
     if (view !== 'stats') {
       statistics.rest();
@@ -105,6 +111,8 @@ export function createVaultHub(host: HubOptions) {
     }
   }
 
+  /** Who never looks away comes back to nothing. */
+  const clock = setInterval(() => watch.isWatched() && paintHead(), MINUTE_MS);
   const subscriptions = [
     onPageActiveChange(() => void refresh()), // hours may have passed since
     registerRelocalizer(() => {
@@ -156,6 +164,7 @@ export function createVaultHub(host: HubOptions) {
     },
     refresh,
     destroy(): void {
+      clearInterval(clock);
       for (const unsubscribe of subscriptions) unsubscribe?.();
       watch.destroy();
       grid?.destroy();
