@@ -21,6 +21,13 @@ test('whoever asks while a thread ends is answered by the next one', async () =>
   expect(await ask()).toBe(3);
   await expect.poll(() => thread.isRunning).toBe(false); // nobody asks any more
   expect(await ask()).toBe(3);
+  const answers = Promise.all([ask(), ask()]);
+  thread.renew();
+  expect(await answers).toEqual([3, 3]);
+  expect(thread.isRunning).toBe(false);
+  expect(await ask()).toBe(3);
+  thread.renew();
+  expect(thread.isRunning).toBe(false);
   const gone: typeof sums = pathToFileURL(join(folder, 'gone.mjs'));
   await expect(thread.ask(gone, 'add', [1, 2])).rejects.toThrow('Cannot find module');
 

@@ -44,6 +44,8 @@ export interface Thread {
   /** Called early, it spares the first question the start of the thread and the module's loading. */
   prepare(module: URL): void;
   readonly isRunning: boolean;
+  /** Another one answers as soon as this one has nothing to do. */
+  renew(): void;
   stop(): Promise<void>;
 }
 
@@ -63,6 +65,7 @@ export function createThread({
 }: ThreadOptions = {}): Thread {
   let worker: Worker | undefined;
   let idle: NodeJS.Timeout | undefined;
+  let isOld = false;
   const calls = createCalls();
 
   /** Whoever asks from now on gets another thread. */
@@ -83,10 +86,12 @@ export function createThread({
   function rest(resting: Worker): void {
     resting.unref();
     clearTimeout(idle);
-    if (patience !== undefined) idle = setTimeout(stop, patience).unref();
+    if (isOld) void stop();
+    else if (patience !== undefined) idle = setTimeout(stop, patience).unref();
   }
 
   function start(): Worker {
+    isOld = false;
     // Compiled once for all starts: the thread is there in half the time.
     const NODE_COMPILE_CACHE = process.env.NODE_COMPILE_CACHE ?? userDataPath('compiled');
     const started = new Worker(PROGRAM, {
@@ -124,6 +129,10 @@ export function createThread({
     },
     get isRunning() {
       return worker !== undefined;
+    },
+    renew() {
+      isOld = true;
+      if (worker && calls.size === 0) rest(worker);
     },
     stop,
   };

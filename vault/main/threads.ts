@@ -19,7 +19,7 @@ export const SCANS: ThreadModule<typeof import('./scans/tasks.ts')> = new URL(
 const worker = createThread({ youngMegabytes: 16 }); // else it keeps 200 MB of what it once read
 
 /** Ask it in small portions, so that no answer is a burden. */
-export const { ask: askVaultWorker, stop: stopVaultWorker } = worker;
+export const { ask: askVaultWorker, renew: renewVaultWorker, stop: stopVaultWorker } = worker;
 
 export function prepareVaultWorker(): void {
   worker.prepare(CATALOGUE);
