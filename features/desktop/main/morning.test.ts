@@ -1,0 +1,32 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as delay } from 'node:timers/promises';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { setUserDataFolder } from '#base/main/user-data.ts';
+import type { Shell } from '#shell/types.ts';
+import {
+  readLastShownAt,
+  startResurfaceNotificationScheduler,
+  stopResurfaceNotificationScheduler,
+} from './morning.ts';
+
+test('who opens the machine in the morning is invited within minutes, and once', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'orvane-morning-'));
+  onTestFinished(() => rm(folder, { recursive: true }));
+  setUserDataFolder(folder);
+  vi.useFakeTimers({ now: new Date(2027, 0, 4, 20), toFake: ['Date', 'setInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const notify = vi.fn(async () => true);
+  startResurfaceNotificationScheduler({ notify } as unknown as Shell);
+  onTestFinished(stopResurfaceNotificationScheduler);
+
+  const morning = new Date(2027, 0, 5, 8).getTime();
+  vi.setSystemTime(morning); // it slept
+  vi.advanceTimersByTime(10 * 60_000);
+  await expect.poll(readLastShownAt).toBeGreaterThan(morning);
+  notify.mockClear();
+  vi.advanceTimersByTime(60 * 60_000);
+  await delay(100); // each look reads a file
+  expect(notify).not.toHaveBeenCalled();
+});
