@@ -120,6 +120,24 @@ test('a version that its maker signed is announced, and installed by quitting', 
   expect(quit).toHaveBeenCalledOnce();
 });
 
+test('who never restarts hears of a new version, too', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { client, tell, update } = await startUpdater();
+  const looks = async (hours: number) => {
+    vi.mocked(client.checkForUpdates).mockClear();
+    for (let hour = 0; hour < hours; hour++) await vi.advanceTimersByTimeAsync(3_600_000);
+    return vi.mocked(client.checkForUpdates).mock.calls.length;
+  };
+  expect(await looks(23)).toBe(0);
+  expect(await looks(24)).toBe(1);
+  vi.setSystemTime(Date.now() + 20 * 3_600_000); // it slept, and wakes without a network
+  vi.mocked(client.checkForUpdates).mockRejectedValueOnce(new Error('unreachable'));
+  expect(await looks(12)).toBe(2);
+  await tell('downloaded', update);
+  expect(await looks(48)).toBe(0);
+});
+
 test.each<[string, (update: DownloadedUpdate) => unknown]>([
   ['other bytes', ({ path }) => writeFile(path, 'PACKAGE')],
   ['a longer file', ({ path }) => writeFile(path, 'package and more')],
