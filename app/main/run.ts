@@ -52,6 +52,7 @@ import { registerChannels } from './register.ts';
 import { servePages } from './windows/pages.ts';
 import { type AppWindows, createAppWindows } from './windows/windows.ts';
 
+const HOUR_MS = 3_600_000;
 const SETTINGS_SHORTCUT = 'CommandOrControl+,';
 
 /** What start.ts has made ready. */
@@ -179,7 +180,10 @@ export async function runApplication({
   startResurfaceNotificationScheduler(shell);
   if (!shell.isQuitting) void startUpdates(shell);
   void runInstallPing();
-  refreshFigures().catch((error) => console.warn('[orvane][metrics] non rafraîchies :', error));
+  const readOldFigures = () =>
+    refreshFigures().catch((error) => console.warn('[orvane][metrics] non rafraîchies :', error));
+  void readOldFigures();
+  setInterval(readOldFigures, HOUR_MS).unref();
 }
 
 async function registerSettingsShortcut(shell: Shell): Promise<void> {
