@@ -61,8 +61,14 @@ export class RegistryCore {
     return safeVaultPath(this.root, path);
   }
 
-  snapshot(path: string, keepData = true, isUnread = false): Promise<RegistrySnapshot> {
-    return isUnread ? captureUnread(this.root, path) : captureSnapshot(this.root, path, keepData);
+  snapshot(
+    path: string,
+    keepData = true,
+    isUnread = false,
+    mostBytes?: number,
+  ): Promise<RegistrySnapshot> {
+    if (isUnread) return captureUnread(this.root, path);
+    return captureSnapshot(this.root, path, keepData, mostBytes);
   }
 
   /** What is remembered may be out of date: the next operation recovers from the disk first. */

@@ -47,9 +47,9 @@ test.each(['goes on', 'dies'])(
 );
 
 describe('a folder too large to be remembered', () => {
-  async function openLarge() {
+  async function openLarge(megabytes = 200) {
     const vault = await openTestVault({ 'Films/a.md': 'a', 'Films/long.mp4': '' });
-    await truncate(join(vault.root, 'Films/long.mp4'), 200 * 1024 * 1024);
+    await truncate(join(vault.root, 'Films/long.mp4'), megabytes * 1024 * 1024);
     return vault;
   }
 
@@ -64,6 +64,17 @@ describe('a folder too large to be remembered', () => {
     expect(await vault.list()).toEqual(before);
     expect(await vault.read('Films/a.md')).toContain('more');
     expect(await vault.start().status()).toEqual({ state: 'ok' });
+  });
+
+  test('costs no older step when it moves, also where a copy would have had room', async () => {
+    const vault = await openLarge(60);
+    const before = await vault.list();
+    const registry = vault.start();
+    await registry.rename('Films', 'Old', all);
+    await registry.rename('Old', 'Older', all);
+    await registry.rename('Older', 'Oldest', all);
+    for (let i = 0; i < 3; i++) await registry.undo('', all);
+    expect(await vault.list()).toEqual(before);
   });
 
   test('can be deleted, and only the trash has it', async () => {

@@ -20,6 +20,9 @@ import { physicalPath } from './undo-store.ts';
 /** Work files of the chat; the pages write them under the same path. */
 export const TEMPORARY_FOLDER = '.orvane/tmp/';
 
+/** Larger folders move without a copy: kept twice, it would push older steps out of the undo. */
+const MOST_KEPT_BYTES = 32 * 1024 * 1024;
+
 /** Makes a folder with its parents. One that exists is left alone. */
 export function mkdir(core: RegistryCore, path: string, context: WriteContext): Promise<void> {
   return queued(core, async () => {
@@ -57,6 +60,7 @@ export function rename(
       action: 'note_renamed',
       paths: [from, to],
       context,
+      mostBytes: found.isDirectory() ? MOST_KEPT_BYTES : undefined,
       plan: async (before) => {
         if (isTaken) return [...before]; // the disk sees the same file under both names, before and after
         const entries = before[0]?.entries ?? [];

@@ -46,6 +46,7 @@ export async function captureSnapshot(
   root: string,
   path: string,
   keepData = true,
+  mostBytes = SNAPSHOT_MAX_BYTES,
 ): Promise<RegistrySnapshot> {
   const entries: SnapshotEntry[] = [];
   const hash = startHash();
@@ -60,7 +61,7 @@ export async function captureSnapshot(
     }
     if (!found.stat.isFile()) fail('UNSUPPORTED_WRITE_TARGET');
     bytes += found.stat.size;
-    if (bytes > SNAPSHOT_MAX_BYTES) fail('UNDO_TOO_LARGE');
+    if (bytes > mostBytes) fail('UNDO_TOO_LARGE');
     return { at, found, data: await disk.readFile(abs) };
   }
 

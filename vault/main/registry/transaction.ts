@@ -26,6 +26,8 @@ export interface Change {
   found?: readonly RegistrySnapshot[];
   undoOf?: string;
   isUnread?: boolean | undefined;
+  /** A path that holds more is UNDO_TOO_LARGE. Defaults to what a snapshot may hold. */
+  mostBytes?: number | undefined;
   /** States that the paths are known to have: kept where they still hold. */
   known?: readonly RegistrySnapshot[];
 }
@@ -97,10 +99,10 @@ async function carryOut(core: RegistryCore, change: Change): Promise<string> {
   return record.id;
 }
 
-async function captureAll(core: RegistryCore, { paths, known, isUnread }: Change) {
+async function captureAll(core: RegistryCore, { paths, known, isUnread, mostBytes }: Change) {
   const before: RegistrySnapshot[] = [];
   for (const [index, path] of paths.entries()) {
-    const current = await core.snapshot(path, true, isUnread);
+    const current = await core.snapshot(path, true, isUnread, mostBytes);
     const expected = known?.[index];
     before.push(expected && (await sameState(current, expected)) ? expected : current);
   }

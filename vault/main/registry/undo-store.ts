@@ -41,7 +41,7 @@ export interface UndoRecord {
   createdParents: string[];
   state: (typeof RECORD_STATES)[number];
   undoOf?: string;
-  /** A move of a folder too large to be read: its states say only what stands where. */
+  /** A move of a large folder, without a copy: its states say only what stands where. */
   isUnread?: boolean;
   /** Paths where another program's bytes were found and left. */
   untouched?: string[];
