@@ -96,6 +96,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
   const listening = new AbortController();
   mount.tabIndex = -1; // so that the keys scroll what one reads
   mount.addEventListener('keydown', keepEarlyText);
+  mount.addEventListener('keypress', keepEarlyText);
   /** `turnTo` puts another in its place, by which whoever waits for this one is overtaken. */
   let held: Held = { id: null };
   /** While one writes. */
@@ -443,13 +444,14 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
   }
 
   function keepEarlyText(event: KeyboardEvent): void {
-    const { key, target, ctrlKey, metaKey } = event;
-    const typed = key === 'Enter' ? '\n' : key;
+    const { type, key, charCode, target, ctrlKey, metaKey } = event;
     if (earlyText === undefined || held.note || target !== mount) return;
-    if (typed.length > 1 || ctrlKey || metaKey) return;
-    event.preventDefault();
+    if ((key.length > 1 && key !== 'Enter') || ctrlKey || metaKey) return;
     event.stopPropagation();
-    earlyText += typed;
+    // `keydown` cannot tell a letter that the keyboard lacks, or that takes two keys.
+    if (type === 'keydown') return;
+    event.preventDefault();
+    earlyText += key === 'Enter' ? '\n' : String.fromCharCode(charCode);
   }
 
   function stopEditing(): void {
