@@ -127,7 +127,7 @@ export function toggleMark(cell: HTMLElement, mark: string): void {
   }
 }
 
-function selectionIn(cell: HTMLElement): { from: number; to: number } {
+export function selectionIn(cell: HTMLElement): { from: number; to: number } {
   const range = getSelection()?.getRangeAt(0);
   const isInText = range !== undefined && range.startContainer === cell.firstChild;
   const end = cell.textContent?.length ?? 0;

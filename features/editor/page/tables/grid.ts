@@ -31,7 +31,7 @@ import './tables.css';
 const grids = new WeakMap<Element, TableGrid>();
 
 /** Milliseconds that a key in a cell waits at most until its table is read: else it would be lost. */
-const PARSE_PATIENCE = 10_000;
+export const PARSE_PATIENCE = 10_000;
 
 export function gridOf(dom: Element): TableGrid | undefined {
   return grids.get(dom);

@@ -9,4 +9,10 @@ export {
 } from './input.ts';
 export { emptyTable } from './model.ts';
 export { isRightBelowTable } from './place.ts';
-export { editFocusedCell, tableArrowKeys, tableWidgets } from './widgets.ts';
+export {
+  editFocusedCell,
+  readCellCaret,
+  tableArrowKeys,
+  tableWidgets,
+  writeInCell,
+} from './widgets.ts';

@@ -70,9 +70,10 @@ export function answerCellPress(view: EditorView, cell: HTMLElement, event: Mous
     else view.state.facet(linkResolverFacet).openLink?.(note);
     return;
   }
+  if (isEdited(cell)) return;
   // The browser sets the caret by itself, unless the text under it has just been replaced.
-  if (isEdited(cell) || !showSource(cell)) return;
-  event.preventDefault();
+  if (showSource(cell)) event.preventDefault();
+  // Now: who comes from the note's title renames it by that, and the browser would find no cell.
   cell.focus();
   const caret = document.caretPositionFromPoint(event.clientX, event.clientY);
   const isInCell = caret !== null && cell.contains(caret.offsetNode);

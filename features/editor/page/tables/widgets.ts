@@ -1,6 +1,6 @@
 // Shows every table as a grid, except the one whose Markdown the user asked for.
 
-import { syntaxTree } from '@codemirror/language';
+import { forceParsing, syntaxTree } from '@codemirror/language';
 import {
   type EditorState,
   type Extension,
@@ -12,8 +12,8 @@ import {
 import { Decoration, type DecorationSet, EditorView, keymap, WidgetType } from '@codemirror/view';
 import { changedBlocks } from '../changed-blocks.ts';
 import { showRawTable, tableSyncAnnotation } from '../state.ts';
-import type { CellPlace } from './cells.ts';
-import { createTableGrid, gridOf } from './grid.ts';
+import { type CellPlace, placeOf, replaceSelected, selectIn, selectionIn } from './cells.ts';
+import { createTableGrid, gridOf, PARSE_PATIENCE } from './grid.ts';
 import type { TableModel } from './model.ts';
 import { type FoundTable, findTables, tablesFrom } from './place.ts';
 
@@ -78,6 +78,39 @@ export function editFocusedCell({ dom }: EditorView, edit: (cell: HTMLElement) =
   edit(cell);
   const drawn = gridOf(grid);
   drawn?.write(drawn.read());
+  return true;
+}
+
+/** Where one writes in a table, for an editor that takes the place of this one. */
+export function readCellCaret(view: EditorView) {
+  const cell = document.activeElement;
+  const grid = cell?.closest('.cm-table-widget');
+  if (!(cell instanceof HTMLElement) || !grid || !view.dom.contains(grid)) return undefined;
+  const start = view.posAtDOM(grid);
+  const table = findTables(view.state).findIndex(({ from }) => from === start);
+  return { table, ...placeOf(cell), ...selectionIn(cell) };
+}
+
+/** Goes on there with what was typed meanwhile. False when the cell is gone. */
+export function writeInCell(
+  view: EditorView,
+  caret: NonNullable<ReturnType<typeof readCellCaret>>,
+  typed: string,
+): boolean {
+  forceParsing(view, view.state.doc.length, PARSE_PATIENCE);
+  const table = findTables(view.state)[caret.table];
+  if (!table) return false;
+  view.dispatch({ effects: EditorView.scrollIntoView(table.from) }); // else it may not be drawn
+  if (!focusTableCell(view, table.from, caret)) return false;
+  selectIn(document.activeElement as HTMLElement, caret.from, caret.to);
+  for (const text of typed.split(/(\n)/)) {
+    const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true });
+    if (text === '\n') document.activeElement?.dispatchEvent(enter);
+    else editFocusedCell(view, (cell) => replaceSelected(cell, () => [text, '', '']));
+  }
+  const cell = document.activeElement;
+  // The next frame shows the line beside the table, where the editor's own cursor is.
+  requestAnimationFrame(() => cell?.scrollIntoView({ block: 'nearest' }));
   return true;
 }
 

@@ -105,6 +105,8 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
   let earlyClick: MouseEvent | undefined;
   /** What was typed since somebody's writing was let go: it stands there when they write on. */
   let earlyText: string | undefined;
+  /** The cell of a table in which that was. */
+  let earlyCell: ReturnType<typeof services.editor.readCellCaret>;
   const awayFromText = createDelay(BLUR_MS, stopIfAway);
 
   const view: NoteView = {
@@ -213,7 +215,7 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
       const isSame = id === held.id;
       const asked = turnTo(id);
       earlyClick = undefined;
-      earlyText = undefined;
+      earlyText = earlyCell = undefined;
       actions?.leaveNote(isSame);
       options.onDirtyChange?.(false);
       if (editing) editing.dom.inert = true;
@@ -244,7 +246,10 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
 
     /** Writes what was typed, and holds the file no longer: it may move. Its text stays in sight. */
     letGo(): void {
-      if (editing) earlyText = '';
+      if (editing) {
+        earlyText = '';
+        earlyCell = services.editor.readCellCaret(editing.view);
+      }
       surface.setMode('read');
       turnTo(held.id);
     },
@@ -438,8 +443,10 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     if (anchor !== undefined) {
       editor.dispatch({ selection: { anchor }, scrollIntoView: at !== undefined });
     }
-    if (earlyText) editor.dispatch(editor.state.replaceSelection(earlyText));
-    earlyText = undefined;
+    const typed = earlyText ?? '';
+    const isInCell = !click && earlyCell && services.editor.writeInCell(editor, earlyCell, typed);
+    if (typed && !isInCell) editor.dispatch(editor.state.replaceSelection(typed));
+    earlyText = earlyCell = undefined;
     options.onModeChange?.('edit');
   }
 

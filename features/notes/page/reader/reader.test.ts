@@ -341,6 +341,23 @@ test('what is typed while a note gets its new name stands there, too', async () 
   expect(reader.getMarkdown()).toBe('first one twoé three\n\nlast\n');
 });
 
+test('whoever names a note and goes to a cell of its table writes there', async () => {
+  files['Plan.md'] = '| a | b |\n| - | - |\n| 1 | 2 |\n\nlast\n';
+  await open('Plan.md');
+  await edit();
+  const title = find('.zr-title');
+  title.tabIndex = 0;
+  title.focus();
+  title.addEventListener('blur', () => queueMicrotask(reader.letGo), { once: true });
+  await userEvent.click(find('.cm-table-grid td'), { position: { x: 1, y: 9 } });
+  await userEvent.keyboard('x{Enter}y');
+  files['Road.md'] = `---\nrole: thought\n---\n${files['Plan.md']}`;
+  reader.follow('Plan.md', 'Road.md', 0);
+  await expect.poll(() => document.activeElement?.textContent).toBe('y');
+  await userEvent.keyboard('z');
+  expect(reader.getMarkdown()).toContain('| x1  | 2   |\n| yz  |     |\n\nlast\n');
+});
+
 test('short lines leave the text its width, and formulas the count of words', async () => {
   await open('Short.md');
   const width = () => find('.zr-reading').offsetWidth;
