@@ -160,11 +160,15 @@ test('questions in other scripts are answered from the notes', async () => {
     ...Object.fromEntries(others.flat()),
     'Дом/Цветы.md': 'Кактус поливать раз в месяц.',
     '家/花.md': '窓辺のサボテンには月に一度だけ水をやる。',
+    '집/돌보기.md': '선인장은 한 달에 한 번만 물을 준다.',
+    'Σπίτι/Φυτά.md': 'Ο κάκτος ποτίζεται μία φορά τον μήνα.',
   };
-  const app = await launch({ files });
+  const app = await launch({ files, quick: () => 'chat' });
   for (const [question, told] of [
     ['Как часто я поливаю кактусы?', files['Дом/Цветы.md']],
     ['サボテンの水やりはどのくらいの頻度ですか？', files['家/花.md']],
+    ['선인장에 물을 얼마나 자주 줘야 하나요?', files['집/돌보기.md']],
+    ['Πόσο συχνά πρέπει να ποτίζω τον κάκτο;', files['Σπίτι/Φυτά.md']],
   ] as const) {
     const before = app.answers().length;
     await app.question(question);

@@ -90,7 +90,12 @@ test('a heading treats a subject in other words', () => {
 test.each([
   ['Кактус', 'Раз в месяц.', 'Сколько воды нужно кактусу?', true],
   ['世話', '窓辺のサボテンには月に一度だけ水をやる。', 'サボテンの水やりの頻度は？', true],
+  ['돌보기', '선인장은 한 달에 한 번만 물을 준다.', '선인장에 물을 얼마나 자주 줘야 하나요?', true],
+  ['Φυτά', 'Ο κάκτος ποτίζεται κάθε μήνα.', 'Πόσο συχνά πρέπει να ποτίζω τον κάκτο;', true],
+  ['Carnet', 'Je vois ce que ça veut dire.', 'Que veut dire 日記 en japonais ?', false],
   ['Поездки', 'Часто езжу поездом.', 'Как часто поливать кактус?', false],
+  ['Дневник', 'Часто гуляю. Нужно купить хлеб.', 'Как часто нужно мыть окна?', false],
+  ['일기', '내일 병원에 간다. 저녁에는 쉰다.', '내일 저녁 콘서트 표를 살 수 있을까요?', false],
 ])('the note %s treats a question in its script: %s', (title, text, question, isTreated) => {
   expect(treatsQuestion({ title, text }, question)).toBe(isTreated);
 });
