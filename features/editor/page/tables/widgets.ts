@@ -106,7 +106,7 @@ export function writeInCell(
   for (const text of typed.split(/(\n)/)) {
     const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true });
     if (text === '\n') document.activeElement?.dispatchEvent(enter);
-    else editFocusedCell(view, (cell) => replaceSelected(cell, () => [text, '', '']));
+    else if (text) editFocusedCell(view, (cell) => replaceSelected(cell, () => [text, '', '']));
   }
   const cell = document.activeElement;
   // The next frame shows the line beside the table, where the editor's own cursor is.

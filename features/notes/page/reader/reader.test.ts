@@ -358,6 +358,19 @@ test('whoever names a note and goes to a cell of its table writes there', async 
   expect(reader.getMarkdown()).toContain('| x1  | 2   |\n| yz  |     |\n\nlast\n');
 });
 
+test('a word that is chosen in a table stays there while the note gets its new name', async () => {
+  files['Plan.md'] = '| a |\n| - |\n| word |\n\nlast\n';
+  await open('Plan.md');
+  await edit();
+  await userEvent.dblClick(find('.cm-table-grid td'), { position: { x: 16, y: 9 } });
+  reader.letGo();
+  files['Road.md'] = files['Plan.md'];
+  reader.follow('Plan.md', 'Road.md', 0);
+  await expect.poll(() => document.activeElement?.textContent).toBe('word');
+  await userEvent.keyboard('new');
+  expect(reader.getMarkdown()).toContain('| new |');
+});
+
 test('short lines leave the text its width, and formulas the count of words', async () => {
   await open('Short.md');
   const width = () => find('.zr-reading').offsetWidth;
