@@ -83,8 +83,8 @@ export function registerUniverseRecoveryHandlers(): void {
  */
 function isOwnAgain(path: string): boolean {
   const missing = getMissingUniverse();
-  if (!missing || universeKey(path) !== universeKey(missing.path)) return false;
-  return isBack(missing) && pathFactSync(join(path, APP_INFRA_SEGMENT)) === 'dir';
+  if (missing?.path !== path || !isBack(missing)) return false;
+  return pathFactSync(join(path, APP_INFRA_SEGMENT)) === 'dir';
 }
 
 /** As when a disk is plugged in again, or the network returns after the computer has slept. */

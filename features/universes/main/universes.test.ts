@@ -71,7 +71,9 @@ test('a universe that may not be opened changes nothing', async () => {
 
 test('the universe that was lost opens again without a question, and no other folder does', async () => {
   const { setMissingUniverse } = await import('#vault/main/universe/missing.ts');
-  const [lost, other] = [join(folder, 'elsewhere'), join(folder, 'other')];
+  const lost = join(folder, 'Été');
+  const other = lost.normalize('NFD'); // Linux keeps both apart
+  await mkdir(join(lost, 'Notes'), { recursive: true });
   setMissingUniverse({ path: lost, reason: 'absent' });
   expect(await ask('universe:missingInfo')).toMatchObject({ isBack: true });
   const declined = { ok: false, code: 'vault-root-declined' };
