@@ -2,7 +2,7 @@ import { spawnSync } from 'node:child_process';
 import { expect, test } from 'vitest';
 
 const PARIS = '/usr/share/zoneinfo/Europe/Paris';
-const BEGIN = 'mount -t tmpfs none /etc && ln -s "$0" /etc/localtime && exec "$@"';
+const BEGIN = 'test -e "$0" && mount -t tmpfs none /etc && ln -s "$0" /etc/localtime && exec "$@"';
 
 /** Runs a module where the machine's time zone can be changed, and nobody else notices. */
 function runInParis(code: string) {
