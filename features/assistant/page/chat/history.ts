@@ -3,7 +3,7 @@
 import './history.css';
 import { escapeHtml } from '#base/common/escape-html.ts';
 import { iconHtml } from '#base/common/icons.ts';
-import { foldLetters, withoutLigatures } from '#base/common/prose/letters.ts';
+import { nameFilter } from '#base/common/prose/letters.ts';
 import { currentLocale, translate } from '#base/page/i18n.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { ChatSummary } from '#contract/channels/kivo.ts';
@@ -47,8 +47,6 @@ export function createHistory(options: HistoryOptions) {
   }
 
   let chats: readonly ChatSummary[] = [];
-  /** What the search looks at, for each of them. */
-  let names: readonly string[] = [];
   let isStale = false;
   let latest = 0;
   let unopened: ChatSummary | null = null;
@@ -74,13 +72,8 @@ export function createHistory(options: HistoryOptions) {
     const answer = await controller.list().catch(() => null);
     if (request !== latest) return;
     isStale = !answer?.ok;
-    if (answer?.ok) keep(answer.chats);
+    if (answer?.ok) chats = answer.chats;
     render();
-  }
-
-  function keep(next: readonly ChatSummary[]): void {
-    chats = next;
-    names = next.map(({ title, filename }) => withoutLigatures(foldLetters(title || filename)));
   }
 
   async function open(filename: string): Promise<void> {
@@ -92,15 +85,15 @@ export function createHistory(options: HistoryOptions) {
   async function remove(filename: string): Promise<void> {
     const place = shown().findIndex((chat) => chat.filename === filename);
     if (!(await onDelete(filename))) return;
-    keep(chats.filter((chat) => chat.filename !== filename));
+    chats = chats.filter((chat) => chat.filename !== filename);
     await refresh();
     const rows = [...list.querySelectorAll<HTMLElement>('.kchat-sidebar-item')];
     (rows[Math.min(place, rows.length - 1)] ?? search).focus();
   }
 
   function shown(): readonly ChatSummary[] {
-    const wanted = withoutLigatures(foldLetters(search.value.trim()));
-    return chats.filter((_chat, at) => names[at]!.includes(wanted));
+    const isMeant = nameFilter(search.value.trim());
+    return chats.filter(({ title, filename }) => isMeant(title || filename));
   }
 
   function render(): void {
