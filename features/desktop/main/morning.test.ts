@@ -1,4 +1,4 @@
-import { mkdtemp, rm } from 'node:fs/promises';
+import { mkdir, mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
@@ -29,4 +29,14 @@ test('who opens the machine in the morning is invited within minutes, and once',
   vi.advanceTimersByTime(60 * 60_000);
   await delay(100); // each look reads a file
   expect(notify).not.toHaveBeenCalled();
+
+  vi.spyOn(console, 'warn').mockReturnValue();
+  await rm(join(folder, 'resurface-state.json'));
+  await mkdir(join(folder, 'resurface-state.json')); // now nothing can be kept there
+  vi.setSystemTime(morning + 24 * 3_600_000);
+  vi.advanceTimersByTime(5 * 60_000);
+  await expect.poll(() => notify.mock.calls.length).toBe(1);
+  vi.advanceTimersByTime(60 * 60_000);
+  await delay(100);
+  expect(notify).toHaveBeenCalledOnce();
 });
