@@ -11,7 +11,7 @@ import { sumNumbers } from './connectors/figures.ts';
 import { changeConnectors } from './connectors/settings.ts';
 import type { Clock, UpsertMetrics } from './metrics.ts';
 
-const BOOT_REFRESH_INTERVAL = 12 * 3_600_000; // ms
+const REFRESH_INTERVAL = 12 * 3_600_000; // ms
 
 interface MetricServices {
   gumroad(token: string): Promise<NonNullable<MetricsRefreshed['gumroad']>>;
@@ -21,7 +21,7 @@ interface MetricServices {
   tiktok(): Promise<NonNullable<MetricsRefreshed['tiktok']>>;
 }
 
-/** Returns what the start calls once the window stands. */
+/** Returns what reads them again when they are old. */
 export function registerMetricConnectorsHandlers(
   services: MetricServices,
   upsert: UpsertMetrics,
@@ -31,7 +31,7 @@ export function registerMetricConnectorsHandlers(
   const refreshAll = () => inTurn(refresh);
   handleTyped('metrics:refreshConnectors', refreshAll);
 
-  return async function maybeRefreshOnBoot(): Promise<void> {
+  return async function refreshIfOld(): Promise<void> {
     const { connectors } = await loadSettings();
     if (!hasFigures(connectors) || !isRefreshDue(connectors.metricsLastRefreshAt, now())) return;
     await refreshAll();
@@ -67,7 +67,7 @@ export function registerMetricConnectorsHandlers(
   }
 }
 
-/** False when a service did not answer, or not with all of its figures: the next start asks again. */
+/** False when a service did not answer, or not with all of its figures: the next look asks again. */
 function isWhole(
   { gumroad, stripe, aiCosts, instagram, tiktok }: MetricsRefreshed,
   { aiCosts: { anthropicAdminKey, openaiKey } }: Connectors,
@@ -87,7 +87,7 @@ function sumFixedExpenses(expenses: unknown): number {
 
 function isRefreshDue(lastRefreshAt: string, now: number): boolean {
   const last = Date.parse(lastRefreshAt);
-  return Number.isNaN(last) || now - last >= BOOT_REFRESH_INTERVAL;
+  return Number.isNaN(last) || now - last >= REFRESH_INTERVAL;
 }
 
 /** Who has no business gets no figures of one. */
