@@ -87,14 +87,14 @@ export const UPDATE_TEXTS = {
     es: 'la versión propuesta no es más reciente',
   },
   'update.fault.damaged': {
-    fr: 'le téléchargement est endommagé, il reprendra au prochain lancement',
-    en: 'the download is damaged, it starts again at the next launch',
-    es: 'la descarga está dañada, volverá a empezar en el próximo inicio',
+    fr: 'le téléchargement est endommagé, il recommencera plus tard',
+    en: 'the download is damaged, it starts again later',
+    es: 'la descarga está dañada, volverá a empezar más tarde',
   },
   'update.fault.incomplete': {
-    fr: 'le téléchargement s’est interrompu, il continuera au prochain lancement',
-    en: 'the download broke off, it goes on at the next launch',
-    es: 'la descarga se interrumpió, continuará en el próximo inicio',
+    fr: 'le téléchargement s’est interrompu, il continuera bientôt',
+    en: 'the download broke off, it goes on soon',
+    es: 'la descarga se interrumpió, continuará pronto',
   },
   'update.fault.unreachable': {
     fr: 'le serveur des mises à jour ne répond pas',
