@@ -214,6 +214,10 @@ const stripPorts = {
   focus: focusManagedWindow,
   zone: openWindowZone,
   snap: setWindowSnap,
+  pushAside(id: string, zone: WindowZone): void {
+    const managed = windows.get(id);
+    if (managed) managed.root.dataset.wmSnap = zone; // not where it would lie alone
+  },
   /** Another open window holds the zone, or reaches into it. What lies behind a window makes room with it for a tab. */
   isOccupied(id: string, zone: WindowZone, isSubTab: boolean): boolean {
     const behind = isSubTab ? openWindowZone(id) : null;

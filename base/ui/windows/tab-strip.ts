@@ -15,6 +15,8 @@ export interface TabStripPorts {
   focus(id: string): void;
   zone(id: string): WindowZone | null;
   snap(id: string, zone: WindowZone): void;
+  /** For another that takes its place. */
+  pushAside(id: string, zone: WindowZone): void;
   isOccupied(id: string, zone: WindowZone, isSubTab: boolean): boolean;
   occupantOfSide(id: string, zone: WindowZone): string | null;
   /** The room changed. */
@@ -178,11 +180,12 @@ function drop(id: string, tabId: string | undefined, zone: WindowZone, ports: Ta
   if (action === 'swap') {
     const occupant = ports.occupantOfSide(id, zone);
     if (occupant === null) return;
-    ports.snap(occupant, currentZone);
+    ports.pushAside(occupant, currentZone);
     ports.snap(id, zone);
   }
-  // Where a tab cannot leave its window, the window comes along.
-  if (action === 'move-window' || action === 'detach') ports.snap(id, zone);
+  // Where a tab cannot leave its window, the window comes along. A click that slips moves nothing.
+  const isMoved = zone !== currentZone && (action === 'move-window' || action === 'detach');
+  if (isMoved) ports.snap(id, zone);
   ports.focus(id);
 }
 
