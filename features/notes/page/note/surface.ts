@@ -5,6 +5,7 @@ import { eventBus } from '#base/page/event-bus.ts';
 import { translate } from '#base/page/i18n.ts';
 import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { isTypingTarget } from '#base/page/typing.ts';
 import { isPassing } from '#base/ui/overlays.ts';
 import type { NoteStart } from '#contract/channels/vault.ts';
 import { onNoteDisplayPrefChange } from '#features/rendering/page/display-prefs.ts';
@@ -428,7 +429,10 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     const { view: editor } = editing;
     editor.contentDOM.addEventListener('focus', () => held.note?.shareTyped());
     if (options.exitEditOnBlur) editor.contentDOM.addEventListener('blur', awayFromText.start);
-    editor.focus();
+    // Whoever gave the note its name may write elsewhere by now, as in the command bar.
+    const isLeft = earlyText === '' && isTypingTarget() && !isInPane(document.activeElement);
+    if (isLeft) awayFromText.start();
+    else editor.focus();
     const { doc } = editor.state;
     const at = cursorAtEnd ? doc.length : cursor;
     if (at === undefined) place.editAt(before, editor, click?.clientY);
@@ -444,7 +448,8 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
       editor.dispatch({ selection: { anchor }, scrollIntoView: at !== undefined });
     }
     const typed = earlyText ?? '';
-    const isInCell = !click && earlyCell && services.editor.writeInCell(editor, earlyCell, typed);
+    const isInCell =
+      !click && !isLeft && earlyCell && services.editor.writeInCell(editor, earlyCell, typed);
     if (typed && !isInCell) editor.dispatch(editor.state.replaceSelection(typed));
     earlyText = earlyCell = undefined;
     options.onModeChange?.('edit');
@@ -563,11 +568,14 @@ export function createNoteSurface(options: NoteSurfaceOptions) {
     });
   }
 
+  function isInPane(element: Element | null): boolean {
+    return (mount.closest(SHEET) ?? mount).contains(element);
+  }
+
   /** What only passes over the page interrupts the writing; another field ends it. */
   function stopIfAway(): void {
     const focused = document.activeElement;
-    const pane = mount.closest(SHEET) ?? mount;
-    if (!editing || editing.dom.inert || pane.contains(focused)) return;
+    if (!editing || editing.dom.inert || isInPane(focused)) return;
     if (!isPassing(focused)) stopEditing();
     // Where does one go from there?
     else focused?.addEventListener('blur', awayFromText.start, { once: true });

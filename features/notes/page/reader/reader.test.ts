@@ -1,6 +1,6 @@
 import '#base/ui/look/tokens.css';
 import '#base/ui/look/components.css';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { eventBus } from '#base/page/event-bus.ts';
 import { setLanguage } from '#base/page/i18n.ts';
@@ -339,6 +339,26 @@ test('what is typed while a note gets its new name stands there, too', async () 
   await writing();
   await userEvent.keyboard(' three');
   expect(reader.getMarkdown()).toBe('first one twoé three\n\nlast\n');
+});
+
+test('whoever names a note and goes on in another field keeps the keyboard there', async () => {
+  files['Plan.md'] = 'first\n';
+  await open('Plan.md');
+  await edit();
+  const field = document.body.appendChild(document.createElement('input'));
+  onTestFinished(() => field.remove());
+  field.focus();
+  reader.letGo();
+  files['Road.md'] = files['Plan.md'];
+  const edits = new Promise<void>((resolve) => {
+    const look = () => reader.isEditing() && resolve();
+    new MutationObserver(look).observe(find('.zr-content'), { childList: true });
+  });
+  reader.follow('Plan.md', 'Road.md', 0);
+  await edits;
+  await userEvent.keyboard('word');
+  expect([field.value, reader.getMarkdown()]).toEqual(['word', 'first\n']);
+  await expect.poll(reader.isEditing).toBe(false);
 });
 
 test('whoever names a note and goes to a cell of its table writes there', async () => {
