@@ -15,7 +15,7 @@ test('accents may be left out', () => {
 });
 
 test('names are offered for the signs that keyboards have', () => {
-  const titles = ['L’Étranger', "L'étroit", 'Bœuf bourguignon', 'Letrado'];
-  expect(titlesFor("l'étr", titles)).toEqual(['L’Étranger', "L'étroit"]);
+  const titles = ['L’Étranger', "L'étroit", 'L’e\u0301trave', 'Bœuf bourguignon', 'Letrado'];
+  expect(titlesFor("l'étr", titles)).toEqual(titles.slice(0, 3));
   expect(titlesFor('boeuf', titles)).toEqual(['Bœuf bourguignon']);
 });
