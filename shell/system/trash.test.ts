@@ -1,3 +1,4 @@
+import { renameSync } from 'node:fs';
 import {
   cp,
   mkdir,
@@ -11,7 +12,7 @@ import {
   writeFile,
 } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
-import { dirname, join } from 'node:path';
+import { basename, dirname, join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { moveToTrash } from './trash.ts';
 
@@ -76,6 +77,7 @@ test.runIf(process.platform === 'linux')(
     const { folder, trash } = await folderOnAnotherDisk();
     await moveToTrash(folder);
     expect(await readdir(dirname(folder))).toEqual([]);
+    expect(basename(String(vi.mocked(cp).mock.lastCall![1]))).toMatch(/^\./); // until it is whole
     const copy = join(trash, 'files/Été');
     expect((await readdir(copy)).sort()).toEqual(['Empty', 'a.md', 'link']);
     expect(await readFile(join(copy, 'link'), 'utf8')).toBe('a');
@@ -105,7 +107,14 @@ test.runIf(process.platform === 'linux').each<[string, (folder: string) => void]
       });
     },
   ],
-  ['it may not go', () => vi.mocked(rename).mockRejectedValueOnce(refused('EACCES'))],
+  [
+    'it may not go',
+    () =>
+      vi
+        .mocked(rename)
+        .mockImplementationOnce(async (copy, whole) => renameSync(copy, whole))
+        .mockRejectedValueOnce(refused('EACCES')),
+  ],
 ])('a copy leaves no half, and the original stays, when %s', async (_case, fail) => {
   const { folder, trash } = await folderOnAnotherDisk();
   fail(folder);
