@@ -9,7 +9,6 @@ import {
   JOURNAL_DIR,
   parseJournalFileName,
   validateWriteJournalEvent,
-  type WriteAction,
   type WriteJournalEvent,
 } from '../../common/registry/write-event.ts';
 import { safeVaultPath } from '../safe-path.ts';
@@ -22,8 +21,6 @@ const LINE_MAX = 16_384;
 const BLOCK_BYTES = 1024 * 1024;
 const LINE_FEED = 10;
 const CLOCKS_APART_MS = 15 * 60_000;
-/** What we may have journalled ourselves, without a record, while lines were missing. */
-const WHILE_BLOCKED: readonly WriteAction[] = ['history_reset', 'note_deleted'];
 
 /**
  * The events of each action in the order of the journal, together with those of its undos. Lines under
@@ -74,11 +71,16 @@ export async function hasTwin(
     for await (const line of linesWith(file, ['"actionId"'], () => true)) {
       const event = parseObject(line);
       if (!validateWriteJournalEvent(event) || known.has(event.actionId)) continue;
-      if (WHILE_BLOCKED.includes(event.action)) continue;
+      if (isPerhapsOurs(event)) continue;
       if (event.ts > since - (isRemembered(event) ? CLOCKS_APART_MS : 0)) return true;
     }
     return false;
   });
+}
+
+/** Journalled without a record, as we do while lines are missing. Such a deletion is told once it is done. */
+function isPerhapsOurs({ action, phase }: WriteJournalEvent): boolean {
+  return action === 'history_reset' || (action === 'note_deleted' && phase !== 'prepared');
 }
 
 /** Whoever did this has a record of it for some time: where there is none, it was somebody else. */

@@ -118,6 +118,21 @@ test.each([0, 5, -5])(
   },
 );
 
+test('a computer with the same name that only deleted a note ends no saving on this one', async () => {
+  const vault = await openTestVault({ 'a.md': 'a', 'b.md': 'b' });
+  const [journal, older] = ['.orvane/journal', '../older'].map((name) => join(vault.root, name));
+  const start = (userData: string, hours: number) =>
+    vault.start({ userData, now: () => Date.now() + hours * 3_600_000, trash: (path) => rm(path) });
+  await start(vault.userData, 0).write('a.md', 'before the copy', all);
+  const copy = join(vault.userData, '../copy');
+  await cp(vault.userData, copy, { recursive: true });
+  await cp(journal!, older!, { recursive: true });
+  await start(vault.userData, 1).write('a.md', 'ours', all);
+  await putOlder(journal!, older!);
+  await start(copy, 2).remove('b.md', all);
+  expect(await start(vault.userData, 3).status()).toEqual({ state: 'ok' });
+});
+
 test('an older journal from a backup blocks, whatever it ends with', async () => {
   const vault = await openTestVault({ 'a.md': 'a' });
   const journal = join(vault.root, '.orvane/journal');
