@@ -7,25 +7,17 @@ import type { NoteDraft, WrittenNote } from '#contract/channels/vault.ts';
 import { isMd } from '../../common/paths/entries.ts';
 import { isUnstampedPath, stampProvenance } from '../../common/registry/provenance-stamp.ts';
 import { buildWriteContext } from '../../common/registry/write-context.ts';
+import { onceBack } from '../once-back.ts';
 import { keepUntilAnswered } from './late-drafts.ts';
-
-/** Between two looks for a disk that is away. */
-const AWAY_MS = 1000;
 
 export function editorContext(id: string) {
   return buildWriteContext('user', 'editor', [id]);
 }
 
-/** `toShow` waits while the vault's disk is away: it comes back, or the window goes. */
+/** `toShow` waits while the vault's disk is away. */
 export async function readNoteFile(id: string, options?: { toShow: boolean }): Promise<string> {
-  for (;;) {
-    try {
-      return (await vaultCall('readNote')(id, options)) ?? '';
-    } catch (error) {
-      if (!options?.toShow || extractIpcErrorCode(error) !== 'VAULT_ROOT_MISSING') throw error;
-      await new Promise((resolve) => setTimeout(resolve, AWAY_MS));
-    }
-  }
+  const read = async () => (await vaultCall('readNote')(id, options)) ?? '';
+  return options?.toShow ? onceBack(read) : read();
 }
 
 /** Undefined when there is no such file. */

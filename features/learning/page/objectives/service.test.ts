@@ -41,6 +41,16 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
+test('objectives made while the disk of the vault is away stand in their note once it is back', async () => {
+  vi.useFakeTimers();
+  const away = new Error('VAULT_ROOT_MISSING');
+  const { createNote } = globalThis.orvane!.vault!;
+  vi.mocked(createNote!).mockRejectedValueOnce(away).mockRejectedValueOnce(away);
+  createDailyObjectives(async () => 3).addManualEntry({ text: 'Relire', kind: 'task' });
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(note).toContain('- [ ] Relire');
+});
+
 test('what is ticked in the note of the day counts, and stays', async () => {
   const service = createDailyObjectives(async () => 3);
   const done = () => service.peek()?.objectives.map((objective) => objective.done);

@@ -6,6 +6,7 @@ import { parseJson } from '#base/common/parse-json.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import { scopedDynamicKey } from '#base/page/storage/index.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { onceBack } from '#vault/page/once-back.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import {
   dayNoteMarkdown,
@@ -69,7 +70,7 @@ function writeNote(record: DailyObjectives, former: readonly DailyObjective[]): 
     const known = unwritten ?? former;
     for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
       try {
-        await writeOnce(shown, known);
+        await onceBack(() => writeOnce(shown, known)); // made while a machine wakes
         unwritten = undefined;
         return;
       } catch (error) {
