@@ -96,8 +96,20 @@ const rows: readonly Row[] = [
     },
     { refusedFor: '別れの手紙' },
   ],
+  ...['李明', '田中誠'].map(
+    (name): Row => [
+      `the full name of somebody, as ${name}`,
+      {
+        [`Journal/${name}.md`]: 'x',
+        'Journal/a.md': `${name}だ。`,
+        'Work/A.md': `晴れ。${name}だ。`,
+      },
+      { refusedFor: name },
+    ],
+  ),
   ...[
     ['誕生日', '来週は誕生日だ。'],
+    ['図書館', '図書館に行く。'],
     ['スマートフォン', '新しいスマートフォンを買う。'],
     ['วันเกิด', 'ฉันชอบวันเกิด'],
   ].map(

@@ -13,9 +13,12 @@ import type { WordNumbers } from './vocabulary.ts';
 /** They make no secret of the word behind them. */
 const ARTICLE = /^(?:le|la|les|l|un|une|des|the|an?|el|los|las|una)$/;
 
-/** One word in a script without blanks, though it is looked for in pieces: "誕生 日", "スマート フォン". */
+/**
+ * One word in a script without blanks, though it is looked for in pieces: "誕生 日", "スマート フォン". "田中 誠" are
+ * two, as the names of people are, so the last sign of a Chinese or Japanese word has to be one that ends many.
+ */
 const PIECED_WORD =
-  /^(?:\p{Script=Han}+ \p{Script=Han}|[ー\p{Script=Katakana}]+(?: [ー\p{Script=Katakana}]+)+|\p{Script=Thai}+ \p{Script=Thai}+)$/u;
+  /^(?:\p{Script=Han}{2,} [日月年会會館馆園园院店屋室所場场社校局部課课家者員员人生科論论術术性化率費费料物品機机器車车船線线道路国國書书本紙纸帳帐記记表図图画畫曲歌語语文集式祭節节食酒茶薬药病症]|[ー\p{Script=Katakana}]+(?: [ー\p{Script=Katakana}]+)+|\p{Script=Thai}+ \p{Script=Thai}+)$/u;
 
 /** A title of one word is a common word when so many other notes use it. */
 const COMMON_WORD_MIN_NOTES = 2;
