@@ -18,8 +18,8 @@ const ASKED_OF_ANYTHING: ReadonlySet<string> = new Set(
   `penses pensez dire plus peux pouvez pourrais pourriez veux voulez ferais feriez vous place quoi
   what about think make mean sense tell more could would this that does
   piensas opinas parece crees quieres decir puedes podrías más esto sobre
-  meinst denkst darüber dazu damit kannst mehr sagen você acha
-  что ты вы думаешь думаете об этом 你 您 怎么 怎么样 看 觉得 认为 呢 吗 너는 어떻게 생각해 생각하세요`
+  meinst denkst darüber dazu damit kannst mehr sagen você acha cosa pensi
+  что ты вы думаешь думаете об этом 思う 思い 你 您 怎么 怎么样 样 看 觉得 认为 呢 吗 너는 어떻게 생각해 생각하세요`
     .trim()
     .split(/\s+/),
 );
@@ -56,7 +56,7 @@ function isAskedOfAnything(words: readonly string[]): boolean {
 
 /** A question with such a text in it. Only the whole tells: people ask the same of other texts. */
 export function rememberQuestion(text: string, notes: readonly string[]): void {
-  const namesSomebody = /(?!^)\p{Lu}/u.test(text.trim()); // "Que veut Léa ?"
+  const namesSomebody = /^\P{L}*\p{L}.*\p{Lu}/su.test(text); // "Que veut Léa ?"
   if (!namesSomebody && isAskedOfAnything(withoutSmallWords(wordsOf(text)))) return;
   remember({ text: text.trim(), runs: new Set(), notes });
 }
