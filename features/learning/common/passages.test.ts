@@ -29,3 +29,17 @@ test.each([
 ])('cards are read out of %s', (_case, reply) => {
   expect(parseFlashcardReply(reply)).toEqual([{ front: 'Q', back: 'A' }]);
 });
+
+test.each([
+  [
+    '**Q** : l’**ATP**, (**a b**) **S**pecific, 重要な**点**です',
+    'Q : l’ATP, (a b) Specific, 重要な点です',
+  ],
+  ...[
+    'x**2 + y**2, (a)**2 + b**(1), 2 ** 3 ** 4',
+    'f(*a, **b) f(**a, **b)',
+    '`**a**` $x^{**}$ $$**a**$$ x^{**} y^{**}',
+  ].map((text) => [text, text]),
+])('a card of "%s" says "%s"', (front, shown) => {
+  expect(parseFlashcardReply(JSON.stringify([{ front, back: 'A' }]))[0]?.front).toBe(shown);
+});

@@ -136,9 +136,12 @@ function cardsIn(value: unknown): unknown[] {
   return [cards, flashcards, data, recordOf(deck).cards].find(Array.isArray) ?? [];
 }
 
+/** A card is plain text. The stars of "x**2 + y**2", and those in code or formulas, are no marks. */
+const BOLD = /(`[^`]+`|\$\$?(?!\s)[^$]+(?<!\s)\$)|(?<![\w)\]{}])\*\*(?!\s)([^*]*[^*\s(])\*\*/g;
+
 /** Empty when what stands under the first of these names is no text. */
 function firstText(card: UnknownRecord, names: readonly string[]): string {
   const name = names.find((name) => card[name] !== undefined && card[name] !== null);
   const value = name === undefined ? undefined : card[name];
-  return typeof value === 'string' ? value.trim() : '';
+  return typeof value === 'string' ? value.replace(BOLD, '$1$2').trim() : '';
 }
