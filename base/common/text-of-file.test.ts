@@ -9,3 +9,11 @@ test.each([
   const bytes = Uint8Array.from(Buffer.from(text, encoding)).buffer;
   expect(readText(bytes)).toBe(text.replace('\ufeff', ''));
 });
+
+test.each([
+  ['is believed', '<meta charset="windows-1251"><p>\xe4\xe0', 'да'],
+  ['is not when it is wrong', '<meta charset="utf-8"><p>\xe9t\xe9', 'été'],
+  ['is not in a text that is Unicode', '<meta charset="latin1"><p>\xc3\xa9t\xc3\xa9', 'été'],
+])('the encoding that a page names %s', (_case, page, text) => {
+  expect(readText(Buffer.from(page, 'latin1')).split('<p>')[1]).toBe(text);
+});

@@ -5,6 +5,7 @@ import { lookup } from 'node:dns/promises';
 import { type ClientRequest, type IncomingMessage, request as requestHttp } from 'node:http';
 import { type RequestOptions, request as requestHttps } from 'node:https';
 import { BlockList, isIP, type LookupFunction } from 'node:net';
+import { charsetIn, decodeAs } from '#base/common/text-of-file.ts';
 
 /** An agent with a name: it never passes for a browser. */
 const PUBLIC_WEB_USER_AGENT = 'Orvane/1 (+https://orvane.invalid; Kivo web tools)';
@@ -239,19 +240,5 @@ async function readResponse(
 /** UTF-8 unless the answer, or else the page itself, names another charset that is known here. */
 export function decoded(bytes: Buffer, contentType: string): string {
   const charset = /charset=["']?([^"';\s]+)/i.exec(contentType)?.[1] ?? charsetIn(bytes);
-  try {
-    return new TextDecoder(charset).decode(bytes);
-  } catch {
-    return new TextDecoder().decode(bytes);
-  }
-}
-
-/** A page names it among its first letters; one that can be read there is not in UTF-16. */
-function charsetIn(bytes: Buffer): string | undefined {
-  const start = bytes.toString('latin1', 0, 4096);
-  const [, charset = ''] =
-    /<meta\s[^>]*?charset\s*=\s*["']?([^"'\s;/>]+)/i.exec(start) ??
-    /^\s*<\?xml\s[^>]*?encoding\s*=\s*["']([^"']+)/i.exec(start) ??
-    [];
-  return charset === '' || /^utf-16/i.test(charset) ? undefined : charset;
+  return decodeAs(charset, bytes);
 }

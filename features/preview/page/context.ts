@@ -1,5 +1,6 @@
 // What a view of a file works with: the file's facts and contents, and its place in the window's head.
 
+import { readText } from '#base/common/text-of-file.ts';
 import { getOrvane } from '#base/page/orvane-bridge.ts';
 import type { PdfPage } from '#contract/channels/vault-files.ts';
 import { vaultMediaURL } from '#vault/common/links/media-paths.ts';
@@ -86,8 +87,7 @@ export function createPreviewContext(
         obstacle = { kind: 'too-large', size, limit: answer.limit };
       return null;
     }
-    const encoding = encodingOf(answer.bytes);
-    if (encoding) return new TextDecoder(encoding).decode(answer.bytes);
+    if (isText(answer.bytes)) return readText(answer.bytes);
     obstacle = { kind: 'binary' };
     return null;
   }
@@ -113,7 +113,7 @@ export function createPreviewContext(
     },
     async readTextAt(linked) {
       const answer = await readBytes(linked, PREVIEW_LINKED_TEXT_BYTES);
-      return answer?.ok ? new TextDecoder().decode(answer.bytes) : null;
+      return answer?.ok ? readText(answer.bytes) : null;
     },
     renderPdfPage: (page, scale, isWanted) =>
       drawPdfPage(getOrvane()?.vault, path, page, scale, isWanted),
@@ -129,9 +129,9 @@ async function readBytes(path: string, limit: number) {
     .catch(() => undefined);
 }
 
-/** Undefined for what is no text. */
-function encodingOf(bytes: Uint8Array): string | undefined {
-  if (bytes[0] === 0xff && bytes[1] === 0xfe) return 'utf-16le';
-  if (bytes[0] === 0xfe && bytes[1] === 0xff) return 'utf-16be';
-  return bytes.subarray(0, SNIFFED_BYTES).includes(0) ? undefined : 'utf-8';
+/** Only what says at its start that it is in UTF-16 may hold zeros. */
+function isText(bytes: Uint8Array): boolean {
+  const [first, second] = bytes;
+  const isUtf16 = (first === 0xff && second === 0xfe) || (first === 0xfe && second === 0xff);
+  return isUtf16 || !bytes.subarray(0, SNIFFED_BYTES).includes(0);
 }
