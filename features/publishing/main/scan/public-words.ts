@@ -20,6 +20,10 @@ const ARTICLE = /^(?:le|la|les|l|un|une|des|the|an?|el|los|las|una)$/;
 const PIECED_WORD =
   /^(?:\p{Script=Han}{2,} [日月年会會館馆園园院店屋室所場场社校局部課课家者員员人生科論论術术性化率費费料物品機机器車车船線线道路国國書书本紙纸帳帐記记表図图画畫曲歌語语文集式祭節节食酒茶薬药病症]|[ー\p{Script=Katakana}]+(?: [ー\p{Script=Katakana}]+)+|\p{Script=Thai}+ \p{Script=Thai}+)$/u;
 
+/** Somebody, though many words end so, too: "小林 文", but not "感想 文". Most family names have one of these endings. */
+const FULL_NAME =
+  /^(?!登山|案内|途上|言葉)\p{Script=Han}+[田野川山谷井原木島本村崎岡内部尾口瀬間屋上藤橋地松石浦塚下場林子中水西保月葉辺池嵐倍] [文道歌国國節年月集]$/u;
+
 /** A title of one word is a common word when so many other notes use it. */
 const COMMON_WORD_MIN_NOTES = 2;
 
@@ -108,7 +112,8 @@ export function createExemptions(
     const unnumbered = key.split(' ').filter((word) => !/^\p{N}+$/u.test(word));
     if (GENERIC_TITLES.has(unnumbered.join(' '))) return true;
     // "ポール・スミス" are two.
-    const isPieced = PIECED_WORD.test(key) && /^\P{L}*[\p{L}\p{M}]+\P{L}*$/u.test(text);
+    const isPieced =
+      PIECED_WORD.test(key) && !FULL_NAME.test(key) && /^\P{L}*[\p{L}\p{M}]+\P{L}*$/u.test(text);
     const spoken = isPieced ? [key] : key.split(' ');
     const word = spoken.at(-1)!;
     const isOneWord = spoken.length === 1 || (spoken.length === 2 && ARTICLE.test(spoken[0]!));
