@@ -126,6 +126,11 @@ test('of a note that is too long to be shown comes the start', async () => {
   expect(await ask('vault:readStart', 'A.md')).toBeNull();
 });
 
+test('a text of an older program is read with its accents', async () => {
+  await writeFile(join(root, 'Lettre.txt'), 'Un été à Sète', 'latin1');
+  expect(await ask('vault:read', 'Lettre.txt')).toBe('Un été à Sète');
+});
+
 test('readers that expect nothing get nothing', async () => {
   expect(await ask('vault:readSafe', '../secret')).toBeNull();
   expect(await ask('vault:readSafe', '.')).toBeNull();
