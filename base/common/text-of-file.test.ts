@@ -3,6 +3,7 @@ import { readText } from './text-of-file.ts';
 
 test.each([
   ['Unicode', 'utf8', 'Carnet d’été'],
+  ['Unicode after others were lost', 'utf8', 'Carnet d\ufffd\ufffdt\ufffd, été'],
   ['an older encoding', 'latin1', "Carnet d'été"],
   ['Unicode in pairs of bytes', 'utf16le', '\ufeffCarnet d’été'],
 ] as const)('accents stay when a file is written in %s', (_case, encoding, text) => {

@@ -5,8 +5,12 @@ export function readText(file: ArrayBuffer | Uint8Array): string {
   const bytes = file instanceof Uint8Array ? file : new Uint8Array(file);
   if (bytes[0] === 0xff && bytes[1] === 0xfe) return new TextDecoder('utf-16le').decode(bytes);
   if (bytes[0] === 0xfe && bytes[1] === 0xff) return new TextDecoder('utf-16be').decode(bytes);
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
+  } catch {
+    // an older encoding, or a damaged file
+  }
   const text = new TextDecoder().decode(bytes);
-  if (!text.includes('\ufffd')) return text;
   const beyondPlain = text.replace(/[\0-\x7f]+/g, '');
   const isOlder = beyondPlain.replaceAll('\ufffd', '').length < beyondPlain.length / 2;
   if (!isOlder) return text;
