@@ -85,7 +85,7 @@ export function findPassages(search: PassageSearch): Map<PrivateNote, PrivateFin
   for (const text of ORVANES) mark(cache.blocksOf(text), TEMPLATE);
   const quoted = createNameFinder(search, index);
   const labels = createLabelFinder(corpus, index, cache);
-  let said: ReadonlySet<string> | undefined;
+  let said: ReadonlySet<string> | undefined; // few scripts ask for it
   const isSaid = (sentence: string) => {
     said ??= new Set(site.flatMap(({ reading }) => cache.remember(saidIn)(reading.written)));
     return said.has(sentence);

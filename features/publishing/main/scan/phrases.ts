@@ -24,6 +24,8 @@ const PARTED_KATAKANA = /(?<=[ー\p{Script=Katakana}]) (?=[ー\p{Script=Katakana
 /** What parts sentences in Japanese: any sign but a comma, the end of a line, and the time before an entry. */
 const SENTENCE_END =
   /[^\p{L}\p{M}\p{N}\s、，,・]\d*|(?<=[ー\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}])\s/u;
+/** In letters: more are more than a phrase, and private anyway. */
+const LONGEST_QUOTE = 100;
 /** What stands between a quoted sentence and who said it. */
 const QUOTED = /(?<=[いうくすつぬるただ])と/g;
 /** Sentences of these alone are anybody's: "いつもお世話になっております", "どうすればいいのでしょうか". */
@@ -95,7 +97,9 @@ function sentencesOf(source: string): ReadonlySet<string> {
 export function saidIn(text: string): string[] {
   return sentencesIn(text).flatMap((sentence) => [
     sentence,
-    ...Array.from(sentence.matchAll(QUOTED), ({ index }) => sentence.slice(0, index)),
+    ...Array.from(sentence.slice(0, LONGEST_QUOTE).matchAll(QUOTED), ({ index }) =>
+      sentence.slice(0, index),
+    ),
   ]);
 }
 
