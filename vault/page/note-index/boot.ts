@@ -40,6 +40,8 @@ export interface NoteIndexBoot {
   ): Promise<void>;
   /** Says in a line what a note is about. */
   summarize?: Summarize | undefined;
+  /** Whether the next few notes may be summarised. */
+  mayRead(): Promise<boolean>;
 }
 
 /**
@@ -51,6 +53,7 @@ export async function bootNoteIndex({
   startAgentContext,
   learnDestinations,
   summarize,
+  mayRead,
 }: NoteIndexBoot): Promise<VaultIndexService | undefined> {
   const bridge = getOrvane();
   const { scanIndex, writeNote, readSafe } = bridge?.vault ?? {};
@@ -75,6 +78,7 @@ export async function bootNoteIndex({
       ),
     summarize: isDemo ? undefined : summarize,
     budgetOk,
+    mayRead,
     lang: () => readProfilePreferences().outputLanguage,
     vaultName: () => info?.vaultName,
     log: (line) => console.info(line),

@@ -149,6 +149,7 @@ test('notes are summarised a few at a time, within the budget, and once', async 
   let isRich = true;
   const names = Array.from({ length: 10 }, (_, i) => `${i}.md`);
   const own = ['00 Inbox/Welcome.md', 'Orvane — Guide/3 Connect.md', 'Ideas/_Model — Ideas.md'];
+  own.push('Chats/Bees.md');
   const notes = Object.fromEntries([...own, ...names].map((name) => [name, `text of ${name}`]));
   const summarize = vi.fn(async ({ path }: { path: string }) => ({
     ok: true,

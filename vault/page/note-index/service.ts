@@ -23,7 +23,7 @@ import {
   withSummaries,
 } from '../../common/note-index/model.ts';
 import { isMd } from '../../common/paths/entries.ts';
-import { isIndexInfra } from '../../common/paths/index-infra.ts';
+import { isIndexInfra, isKivoBlindPath } from '../../common/paths/index-infra.ts';
 import { isStarterOrTemplatePath } from '../../common/young-vault.ts';
 import { createManifestJson } from './manifest-json.ts';
 
@@ -53,6 +53,8 @@ export interface VaultIndexDependencies {
   summarize?: Summarize | undefined;
   /** Whether a model may still be asked. Defaults to always. */
   budgetOk?(): boolean;
+  /** Whether it may read the next few notes; may take its time. Defaults to always. */
+  mayRead?(): Promise<boolean>;
   /** Of the table of contents and the summaries. Defaults to French. */
   lang?(): Language;
   vaultName?(): string | undefined;
@@ -82,7 +84,7 @@ const MOST_SINGLE_READS = 200;
 export function createVaultIndexService(dependencies: VaultIndexDependencies) {
   const { scanIndex, readNote, writeSidecar, readIndexNote, writeIndexNote } = dependencies;
   const { summarize, budgetOk = () => true, lang = () => 'fr', vaultName } = dependencies;
-  const { now = Date.now, log = () => {} } = dependencies;
+  const { mayRead = async () => true, now = Date.now, log = () => {} } = dependencies;
 
   let manifest: NoteIndexManifest | null = null;
   /** Paths whose summary is missing or old. */
@@ -98,6 +100,7 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
   const largeSidecar = createDeadline(LARGE_SIDECAR_MS, writeDueSidecar);
   const rest = createDelay(REST_MS, writeDueSidecar);
   const nextSidecar = createDelay(BETWEEN_SIDECARS_MS, writeDueSidecar);
+  let enriching: Promise<void> | undefined;
   let isLarge = false;
   let isSidecarDue = false;
   /** A copy was written lately: the next one waits for its turn, or for a rest. */
@@ -223,10 +226,19 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
     }
   }
 
+  /** One run at a time: a second would pay for the same notes again. */
+  function runEnrichment(): Promise<void> {
+    enriching ??= enrich().finally(() => {
+      enriching = undefined;
+    });
+    return enriching;
+  }
+
   /** Asks the model for a few summaries, one after the other. */
-  async function runEnrichment(): Promise<void> {
-    if (!summarize || !manifest || isDisposed) return;
+  async function enrich(): Promise<void> {
+    if (!summarize || pending.size === 0) return;
     if (!budgetOk()) return log('[vault-index] budget atteint → enrichissement sauté');
+    if (!(await mayRead()) || !manifest || isDisposed) return;
     const found = new Map<string, { summary: string; summaryHash: string }>();
     let isAnswered = true;
     for (const path of nextBatch()) {
@@ -267,10 +279,11 @@ export function createVaultIndexService(dependencies: VaultIndexDependencies) {
     return batch;
   }
 
-  /** No model is paid to read what came with the application. */
+  /** No model is paid to read what came with the application, or what Kivo must not see. */
   function queueSummary(entry: NoteIndexEntry): void {
-    if (!summarize || isSummarised(entry) || isStarterOrTemplatePath(entry.path)) return;
-    pending.add(entry.path);
+    const { path } = entry;
+    if (!summarize || isSummarised(entry)) return;
+    if (!isStarterOrTemplatePath(path) && !isKivoBlindPath(path)) pending.add(path);
   }
 
   function scheduleSummaries(): void {

@@ -36,7 +36,7 @@ async function runPass(count: number, changes: Partial<FicheWork> = {}) {
     ...changes,
   });
   await scheduler.run();
-  return { states, waits, built, last };
+  return { states, waits, built, last, scheduler };
 }
 
 test('every note gets its card, the newest first', async () => {
@@ -70,6 +70,20 @@ test('a model that fails is asked less and less, and a note three times', async 
 test('nobody who works is disturbed', async () => {
   const { built, waits, states } = await runPass(1, { msSinceActivity: () => 7000 });
   expect([built.length, waits[0], states.at(-1)]).toEqual([0, 1000, 'waiting-idle']);
+});
+
+test('what else a model reads waits for the same rest, and never runs a battery down', async () => {
+  let rest = 0;
+  let concurrency = 4;
+  const { scheduler } = await runPass(0, {
+    budget: async () => ({ concurrency, started: true, hostedToday: 0 }),
+    msSinceActivity: () => rest,
+    sleep: async (milliseconds) => void (rest += milliseconds),
+  });
+  expect(await scheduler.mayReadMore()).toBe(true);
+  expect(rest).toBe(8000);
+  concurrency = 0;
+  expect(await scheduler.mayReadMore()).toBe(false);
 });
 
 test('without a model, or in the demo, nothing is made', async () => {

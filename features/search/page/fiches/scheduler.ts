@@ -97,13 +97,9 @@ export function createFicheScheduler(work: FicheWork) {
       const ai = await work.ai().catch(() => 'none' as const);
       if (ai === 'none') return publish({ state: 'no-ai', ai });
       if (queue.length === 0) {
-        const notes = await work.notes().catch(() => []);
-        const stored = await work.entries().catch(() => []);
-        entries = new Map(stored.map((entry) => [entry.path, entry]));
-        const stale = selectPendingFicheNotes(notes, entries, work.lang());
-        queue = stale.filter((note) => failureCount(note) < MOST_FAILURES);
-        const done = notes.length - stale.length;
-        publish({ done, total: notes.length, pending: queue.length, ai });
+        const { done, total, ...found } = await readQueue();
+        ({ queue, entries } = found);
+        publish({ done, total, pending: queue.length, ai });
         if (queue.length === 0) return publish({ state: 'done' });
       }
 
@@ -145,6 +141,15 @@ export function createFicheScheduler(work: FicheWork) {
     }
   }
 
+  async function readQueue() {
+    const notes = await work.notes().catch(() => []);
+    const stored = await work.entries().catch(() => []);
+    const entries = new Map(stored.map((entry) => [entry.path, entry]));
+    const stale = selectPendingFicheNotes(notes, entries, work.lang());
+    const queue = stale.filter((note) => failureCount(note) < MOST_FAILURES);
+    return { done: notes.length - stale.length, total: notes.length, queue, entries };
+  }
+
   function failureCount({ path, mtime }: FicheNote): number {
     const failure = failures.get(path);
     return failure?.mtime === mtime ? failure.count : 0;
@@ -177,6 +182,16 @@ export function createFicheScheduler(work: FicheWork) {
       } finally {
         isRunning = false;
       }
+    },
+    /**
+     * Whether a model may read notes for something else than their cards. Waits for the user's rest; all else
+     * that holds up the cards is a no.
+     */
+    async mayReadMore(): Promise<boolean> {
+      while (!isStopped && work.msSinceActivity() < IDLE_START_MS) await work.sleep(IDLE_POLL_MS);
+      const { started, concurrency } = await work.budget();
+      if (isStopped || concurrency <= 0) return false;
+      return started || (await readQueue()).queue.length <= BIG_VAULT_NOTES;
     },
     /** Ends the present wait. */
     wake: () => endWait(),
