@@ -9,9 +9,9 @@ export const SETTINGS_SEARCH_TEXTS = {
     es: 'Memoria de sesión de Kivo',
   },
   'settings.privacy.hotMemoryDesc': {
-    fr: 'Les échanges, notes et tensions du jour restent dans le contexte. Tout reste sur cette machine et s’efface après 12 h.',
-    en: 'The exchanges, notes and tensions of the day stay in context. It all stays on this machine, and goes after 12 h.',
-    es: 'Los intercambios, notas y tensiones del día siguen en el contexto. Todo queda en esta máquina y se borra a las 12 h.',
+    fr: 'Les échanges, notes et tensions du jour restent dans le contexte. Ils sont gardés sur cette machine et s’effacent après 12 h.',
+    en: 'The exchanges, notes and tensions of the day stay in context. They are kept on this machine, and go after 12 h.',
+    es: 'Los intercambios, notas y tensiones del día siguen en el contexto. Se guardan en esta máquina y se borran a las 12 h.',
   },
   'semantic.title': {
     fr: 'Liens de sens (expérimental)',
