@@ -44,7 +44,7 @@ export async function startFicheBuild(): Promise<void> {
 
 /**
  * Whether a model may read the next few notes for something else than their cards. One on this computer may.
- * Others follow the rules of the cards, which are all that the hosted AI reads by itself in a day.
+ * Others follow the rules of the cards, and what the hosted AI may read in a day is for the cards alone.
  */
 export async function mayReadBesideFiches(): Promise<boolean> {
   const settings = await getOrvane()
