@@ -388,7 +388,10 @@ export class OpenNote {
 
   #explain(error: unknown): void {
     const code = extractIpcErrorCode(error);
-    if (code === 'WRITE_RECOVERY_REQUIRED') {
+    const isAway = code === 'VAULT_ROOT_MISSING';
+    if (isAway && this.#retries > 0) {
+      // said already, and every few seconds would be too often
+    } else if (code === 'WRITE_RECOVERY_REQUIRED') {
       this.#tellError(translate('notePane.saveSuspended'));
     } else if (code === 'WRITE_REGISTRY_BLOCKED') {
       this.#tellError(translate('notePane.saveBlocked'));
@@ -399,7 +402,8 @@ export class OpenNote {
       this.#tellError(translate('notePane.saveFailed', { message: ipcErrorMessage(error) }));
     }
     if (this.#timers.has('retry')) return;
-    const delay = SAVE_RETRY_DELAYS_MS[this.#retries] ?? SAVE_RETRY_DELAYS_MS.at(-1)!;
+    // A disk that is away may be back at any moment.
+    const delay = SAVE_RETRY_DELAYS_MS[isAway ? 0 : this.#retries] ?? SAVE_RETRY_DELAYS_MS.at(-1)!;
     this.#retries++;
     this.#timers.start('retry', delay, () => void this.save());
   }
