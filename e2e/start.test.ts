@@ -72,6 +72,29 @@ test('a data folder that cannot be written ends the start with one clear line', 
   expect(run.output().trim().split('\n')).toEqual([expect.stringContaining(folders.data)]);
 });
 
+test('a start for which the disk has no room says so', async () => {
+  const folders = await makeFolders();
+  onTestFinished(() => rm(folders.root, { recursive: true }));
+  const fullDisk = `import fs from 'node:fs';
+    import { syncBuiltinESMExports } from 'node:module';
+    const { writeFileSync } = fs;
+    fs.writeFileSync = (path, data, options) => {
+      if (data.length > 100_000) throw Object.assign(new Error('full'), { code: 'ENOSPC' });
+      writeFileSync(path, data, options);
+    };
+    syncBuiltinESMExports();`;
+  const env = {
+    NODE_OPTIONS: `--import=data:text/javascript,${encodeURIComponent(fullDisk)}`,
+    ORVANE_BROWSER: '/bin/false', // as the browser does without room
+  };
+  const run = startOrvane(
+    [`--user-data-dir=${folders.data}`],
+    environmentOf(folders, { env: { ...env, LANG: 'en_US.UTF-8', LC_ALL: undefined } }),
+  );
+  expect(await run.exited).toBe(1);
+  expect(run.output()).toContain('the disk is full');
+});
+
 test('quitting leaves no process and no lock, and a killed run does not stop the next one', async () => {
   const first = await launch();
   first.process.kill('SIGKILL');

@@ -50,6 +50,7 @@ import { type LostRoot, startVaultWatcher, stopVaultWatcher } from '#vault/main/
 import { START_TEXTS } from '../texts/start.ts';
 import { registerChannels } from './register.ts';
 import { servePages } from './windows/pages.ts';
+import { askBeforeLoss } from './windows/unsaved.ts';
 import { type AppWindows, createAppWindows } from './windows/windows.ts';
 
 const HOUR_MS = 3_600_000;
@@ -112,6 +113,7 @@ export async function runApplication({
     secureWindow: installIpcBoundary(documents.trusted),
     startServices(window) {
       background.attachWindowClose(window);
+      askBeforeLoss(shell, window, () => !shell.isQuitting && background.hasTray());
       const onRootMissing = (reason: LostRoot) => {
         if (getMissingUniverse()) return;
         setMissingUniverse({ path: vaultRoot, reason });

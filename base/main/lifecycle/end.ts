@@ -11,6 +11,10 @@ import type { InstanceLock } from './instance-lock.ts';
 let relaunch: (() => Promise<void>) | undefined;
 let running: Shell | undefined;
 let lastStep = () => {};
+const signalled = new AbortController();
+
+/** Aborts when the system ends the run: a logout waits for no answer. */
+export const systemEnd = signalled.signal;
 
 /**
  * A logout, Ctrl+C or a closed terminal ends the run as the user would. `abandon` is called where the
@@ -19,6 +23,7 @@ let lastStep = () => {};
 export function endOnSignals(abandon: () => void): void {
   for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) {
     process.on(signal, () => {
+      signalled.abort();
       if (running) return void running.quit();
       abandon();
       process.exit(0); // nothing to save yet; the lock goes with the process
