@@ -6,6 +6,7 @@ import {
   type CriticalStorageKey,
   isCriticalStorageKeyName,
   isKeptPerUniverse,
+  LATER_CRITICAL_KEYS,
 } from '../../common/storage/critical-keys.ts';
 import { STORAGE_KEYS, type StorageKeyName } from '../../common/storage/keys.ts';
 import { getOrvane } from '../orvane-bridge.ts';
@@ -32,21 +33,43 @@ export interface MirrorDescription {
   same: boolean | null;
 }
 
+/** They change with each call of a model, and may be long: the copy gets the last value of many. */
+const BUSY_KEYS: ReadonlySet<StorageKeyName> = new Set(['DECISION_JOURNAL', 'BUDGET_USAGE']);
+const BUSY_MS = 10_000;
+
+/** Beside a value of `LATER_CRITICAL_KEYS` stands, under its key with this ending, the hash of its copy. */
+const COPIED = '.copied';
+
 /** By place, as are all below. */
 const changes = new Map<string, number>();
 /** The value that the copy confirmed last: its hash. */
 const confirmed = new Map<string, string>();
+const postponed = new Set<string>();
 
 /** Called after each change of the store. A failure is told, and the stored value stays. */
 export function mirrorCriticalKey(name: StorageKeyName, value: string | null): void {
   if (!isCriticalStorageKeyName(name)) return;
   const universeId = getActiveUniverseId();
   const place = placeOf(name);
-  const change = (changes.get(place) ?? 0) + 1;
-  changes.set(place, change);
+  changes.set(place, (changes.get(place) ?? 0) + 1);
   markUnconfirmed(place);
   if (!universeId) return;
-  saveDurably({ universeId, key: name, value }).then(
+  if (value === null || !BUSY_KEYS.has(name)) {
+    copyValue({ universeId, key: name, value }, place);
+  } else if (!postponed.has(place)) {
+    postponed.add(place);
+    const key = storageKeyFor(name);
+    setTimeout(() => {
+      postponed.delete(place);
+      copyValue({ universeId, key: name, value: localStorage.getItem(key) }, place);
+    }, BUSY_MS);
+  }
+}
+
+function copyValue(mutation: CriticalStorageMutation, place: string): void {
+  const { key: name, value } = mutation;
+  const change = changes.get(place);
+  saveDurably(mutation).then(
     () => {
       confirmed.set(place, textHash(value ?? ''));
       if (changes.get(place) === change) writeMarks(marksBeside([place]));
@@ -117,8 +140,26 @@ function writeMarks(marks: readonly string[]): void {
 export async function saveDurably(mutation: CriticalStorageMutation): Promise<void> {
   const save = getOrvane()?.app?.criticalStorageSave;
   if (!save) return;
+  const { universeId, key, value } = mutation;
   const { ok } = await save(mutation);
-  if (!ok) throw new Error(`critical storage backup rejected: ${mutation.key}`);
+  if (!ok) throw new Error(`critical storage backup rejected: ${key}`);
+  try {
+    const place = isKeptPerUniverse(key) ? `${universeId}:${STORAGE_KEYS[key]}` : STORAGE_KEYS[key];
+    noteCopy(key, place, value ?? '');
+  } catch {
+    // without the note, the store's own value holds
+  }
+}
+
+function noteCopy(name: CriticalStorageKey, key: string, copied: string): void {
+  if (LATER_CRITICAL_KEYS.has(name)) localStorage.setItem(key + COPIED, textHash(copied));
+}
+
+/** Whether the copy went on since the store last heard of it, or the store began anew. */
+function isCopyAhead(name: CriticalStorageKey, key: string, copied: string): boolean {
+  if (!LATER_CRITICAL_KEYS.has(name)) return true;
+  const last = localStorage.getItem(key + COPIED);
+  return last === null ? localStorage.getItem(key) === null : last !== textHash(copied);
 }
 
 /** The values that the store holds now, for the active universe. */
@@ -150,7 +191,10 @@ export function restoreMirroredKeys(
         const key = storageKeyFor(name);
         const value = backup[name];
         if (typeof value !== 'string') continue;
-        if (older || localStorage.getItem(key) === null) localStorage.setItem(key, value);
+        if (!older && localStorage.getItem(key) !== null) continue;
+        if (!isCopyAhead(name, key, value)) continue;
+        localStorage.setItem(key, value);
+        noteCopy(name, key, value);
       }
     } catch {
       // the values restored so far stay

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { textHash } from '../../common/prose/fingerprint.ts';
 import {
   initUniverseStorage,
@@ -216,6 +216,39 @@ test.each([
     expect(error).toHaveBeenCalledTimes(store === 'stale' ? 1 : 0);
   },
 );
+
+test.each([
+  ['a store that began anew gets it back', null, null, '"copy"'],
+  ['a store that lost its last seconds, too', '"old"', '"old"', '"copy"'],
+  ['what an earlier version changed alone is newer', '"new"', '"copy"', '"new"'],
+  ['what an earlier version removed stays away', null, '"copy"', null],
+])('of what earlier versions kept without a copy: %s', async (_case, stored, lastCopied, kept) => {
+  const place = `${id}:orvane.partner.pinned.v1`;
+  globalThis.orvane = {
+    app: {
+      criticalStorageLoad: async () => ({ PARTNER_PIN: '"copy"' }),
+      criticalStorageSave: async () => ({ ok: true }),
+      persistenceJournal: async () => ({ ok: true, store: 'same' }),
+    },
+  };
+  setActiveUniverseId(id);
+  if (stored !== null) localStorage.setItem(place, stored);
+  if (lastCopied !== null) localStorage.setItem(`${place}.copied`, textHash(lastCopied));
+  await restoreDurableStorage(id);
+  expect(readStoredString('PARTNER_PIN')).toBe(kept);
+});
+
+test('what changes with each question reaches the copy once in a while, and is forgotten at once', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const save = vi.fn(async ({ value }: { value: string | null }) => ({ ok: value !== '' }));
+  globalThis.orvane = { app: { criticalStorageSave: save } };
+  setActiveUniverseId(id);
+  for (let at = 0; at < 50; at++) writeStoredJson('DECISION_JOURNAL', [at]);
+  await vi.advanceTimersByTimeAsync(10_000);
+  removeStoredKey('DECISION_JOURNAL');
+  expect(save.mock.calls.map(([{ value }]) => value)).toEqual(['[49]', null]);
+});
 
 test('what no copy has taken yet outlives a visit to another universe', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
