@@ -3,7 +3,7 @@
 import { mkdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { GoneError, ignoreGone } from './browser/connection.ts';
-import { hasDisplay, launchBrowser } from './browser/launch.ts';
+import { hasDisplay, launchBrowser, profileFolder } from './browser/launch.ts';
 import { checksSpelling } from './browser/spelling.ts';
 import { createDialogs, DIALOG_ORIGIN } from './dialogs/dialog.ts';
 import { createQuestions, type PageQuestion } from './dialogs/questions.ts';
@@ -38,7 +38,7 @@ export async function startShell(options: ShellOptions): Promise<Shell> {
   const { name, dataFolder, unpackaged, background = '#ffffff' } = options;
   const visible = hasDisplay();
   if (!visible) console.info(`${name}: no display here, so it runs without a window.`);
-  const transferFolder = join(dataFolder, 'browser/Transfer');
+  const transferFolder = join(profileFolder(dataFolder), 'Transfer');
 
   const beforeQuit = createListeners<[]>();
   const willQuit = createListeners<[], void | Promise<void>>();

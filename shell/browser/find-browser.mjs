@@ -1,7 +1,7 @@
 // Finds a Chromium, Chrome or Edge on this machine. Plain JavaScript: the set-up script runs it on
 // any Node, before there are packages.
 
-import { accessSync, constants } from 'node:fs';
+import { accessSync, closeSync, constants, openSync, readSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
@@ -14,6 +14,7 @@ const USUAL_PLACES = {
     '/usr/lib/chromium-browser/chromium-browser',
     '/opt/google/chrome/chrome',
     '/opt/microsoft/msedge/msedge',
+    '/snap/bin/chromium',
   ],
   darwin: ['Google Chrome', 'Chromium', 'Microsoft Edge'].flatMap((name) => [
     `/Applications/${name}.app/Contents/MacOS/${name}`,
@@ -30,7 +31,9 @@ const USUAL_PLACES = {
   }),
 };
 
-/** The browser's program, or undefined when this machine has none. */
+const SNAP = /\/snap\/bin\/([\w-]+)/;
+
+/** The browser's program, or undefined when this machine has none. A snap is the last choice. */
 export function findBrowser() {
   const chosen = process.env.ORVANE_BROWSER;
   if (chosen) return isProgram(chosen) ? chosen : undefined;
@@ -40,7 +43,31 @@ export function findBrowser() {
     .flatMap((folder) =>
       NAMES.map((name) => join(folder, process.platform === 'win32' ? `${name}.exe` : name)),
     );
-  return [...(USUAL_PLACES[process.platform] ?? []), ...onPath].find(isProgram);
+  const places = [...(USUAL_PLACES[process.platform] ?? []), ...onPath];
+  return (
+    places.find((path) => isProgram(path) && !snapOf(path)) ??
+    places.find((path) => isProgram(path) && SNAP.test(path))
+  );
+}
+
+/** The snap that a program is, or that it starts, as Ubuntu's script `chromium-browser` does. */
+export function snapOf(program) {
+  return (SNAP.exec(program) ?? SNAP.exec(readScript(program)))?.[1];
+}
+
+/** The beginning of a script; of anything else, nothing. */
+export function readScript(program) {
+  let file;
+  try {
+    file = openSync(program, 'r');
+    const start = Buffer.alloc(10_000);
+    const text = start.toString('utf8', 0, readSync(file, start));
+    return text.startsWith('#!') ? text : '';
+  } catch {
+    return ''; // a folder, or a program that may only be run
+  } finally {
+    if (file !== undefined) closeSync(file);
+  }
 }
 
 function isProgram(path) {

@@ -1,7 +1,7 @@
 // The shell's end of the request channel to one page: calls come in, answers and events go out.
 
 import { randomUUID } from 'node:crypto';
-import { open, rm, stat } from 'node:fs/promises';
+import { copyFile, open, rename, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { type Connection, GoneError, ignoreGone } from '../browser/connection.ts';
 import { JsonFile } from '../json-file.ts';
@@ -148,9 +148,13 @@ export function openChannel(options: ChannelOptions) {
 
   async function sendJson(
     message: ToPage,
-    { path, behind: { lists, bytes } }: JsonFile,
+    { path: from, behind: { lists, bytes } }: JsonFile,
     context: number,
   ): Promise<void> {
+    const path = join(transferFolder, randomUUID());
+    // The browser may read no other folder, and this one may be on another disk.
+    const moved = rename(from, path).catch(() => copyFile(from, path));
+    await moved.finally(() => rm(from, { force: true }));
     const { size } = await stat(path);
     const parts = lists ?? (bytes === undefined ? undefined : [bytes]);
     if (!parts) return sendFile(message, path, [size], context);
