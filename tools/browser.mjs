@@ -2,17 +2,31 @@
 
 import { spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
-import { findBrowser } from '../shell/browser/find-browser.mjs';
+import { findBrowser, snapOf } from '../shell/browser/find-browser.mjs';
 
-/** The browser's program; installs it where that takes no question, else ends with what to do. */
-export function ensureBrowser() {
+/**
+ * The browser's program; installs it where that takes no question, else ends with what to do. Tests
+ * drive browsers through sockets, which no snap may use.
+ */
+export function ensureBrowser(isForTests) {
   const found = findBrowser() ?? (installOnDebian() ? findBrowser() : undefined);
-  if (found) return found;
-  console.error(
-    process.env.ORVANE_BROWSER
-      ? `ORVANE_BROWSER names no program: ${process.env.ORVANE_BROWSER}`
-      : 'Orvane needs Chromium, Chrome or Edge. Install one, or name its program in ORVANE_BROWSER.',
-  );
+  if (!found) {
+    return end(
+      process.env.ORVANE_BROWSER
+        ? `ORVANE_BROWSER names no program: ${process.env.ORVANE_BROWSER}`
+        : 'Orvane needs Chromium, Chrome or Edge. Install one, or name its program in ORVANE_BROWSER.',
+    );
+  }
+  if (isForTests && snapOf(found)) {
+    return end(
+      'The tests need Chrome: a Chromium that came as a snap cannot run them. Install it, or name its program in ORVANE_BROWSER.',
+    );
+  }
+  return found;
+}
+
+function end(reason) {
+  console.error(reason);
   process.exit(1);
 }
 

@@ -58,8 +58,10 @@ if (!(command in COMMANDS)) {
   console.error(`Unknown command: ${command}. Known: ${Object.keys(COMMANDS).join(', ')}.`);
   process.exit(2);
 }
+if (!['check', 'build', 'package'].includes(command)) {
+  process.env.ORVANE_BROWSER = ensureBrowser(['test', 'bench'].includes(command));
+}
 installPackages();
-if (!['check', 'build', 'package'].includes(command)) process.env.ORVANE_BROWSER = ensureBrowser();
 process.exitCode = await COMMANDS[command]();
 
 /** Types, imports and lint, all at once. `parameters` are for the linter. */
