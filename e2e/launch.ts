@@ -166,7 +166,7 @@ async function endSuccessors(data: string): Promise<void> {
 
 /** Started by itself, or in the process of `npm start`. */
 const isMainProcess =
-  /^\s*\d+ (?:\/.*\/|\S*)node (?:--\S+ )*(?:\/.*\/|\S*)(?:main\/start\.ts|tools\/run\.mjs start) /;
+  /^\s*\d+ (?:\/.*\/|\S*)node (?:--\S+ )*(?:\/.*\/|\S*)(?:main\/start\.ts|tools\/run\.cjs start) /;
 
 /** A relaunched application is nobody's child: only its data folder tells whose it is. */
 export async function mainProcesses(data: string): Promise<number[]> {
