@@ -1,0 +1,38 @@
+// What people read where the commands of package.json cannot run.
+
+import { spawnSync } from 'node:child_process';
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+
+test('a Node that is too old is told so in one line', () => {
+  const age = `Object.defineProperty(process, 'versions', { value: { node: '16.20.2' } })`;
+  expect(run(['-e', `${age}; require('./tools/run.cjs')`])).toEqual([
+    1,
+    'Orvane needs Node 18 or newer: this is 16.20.2. See nodejs.org.\n',
+  ]);
+});
+
+test('where a snap is the only browser, the tests say in one line that they need Chrome', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'tools-run-'));
+  onTestFinished(() => rm(folder, { recursive: true }));
+  const snap = join(folder, 'snap/bin/kettle');
+  await mkdir(dirname(snap), { recursive: true });
+  await writeFile(snap, '', { mode: 0o700 });
+  const [code, text] = run(['tools/run.cjs', 'test', 'no-such-test'], { ORVANE_BROWSER: snap });
+  expect(code).toBe(1);
+  expect(text).toMatch(/^The tests need Chrome: .*\n$/);
+});
+
+function run(
+  parameters: string[],
+  env: NodeJS.ProcessEnv = {},
+): [code: number | null, text: string] {
+  const options = { cwd: join(import.meta.dirname, '..'), env: { ...process.env, ...env } };
+  const { status, stdout, stderr } = spawnSync(process.execPath, parameters, {
+    ...options,
+    encoding: 'utf8',
+  });
+  return [status, stdout + stderr];
+}
