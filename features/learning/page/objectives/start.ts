@@ -16,7 +16,7 @@ import { todaysKey } from './store.ts';
 
 const START_MS = 1500;
 const LOOK_MS = 60_000;
-/** Each next one is twice as long, up to half an hour. */
+/** Each next one is twice as long, up to half an hour while nobody can be reached. */
 const FIRST_PAUSE_MS = 30_000;
 const LONGEST_PAUSE_MS = 30 * 60_000;
 const TEXT_CHARS = 80;
