@@ -91,11 +91,14 @@ export function readCellCaret(view: EditorView) {
   return { table, ...placeOf(cell), ...selectionIn(cell) };
 }
 
+/** A text, or the event by which something was deleted or pasted. */
+export type TypedInput = string | KeyboardEvent | ClipboardEvent;
+
 /** Goes on there with what was typed meanwhile. False when the cell is gone. */
 export function writeInCell(
   view: EditorView,
   caret: NonNullable<ReturnType<typeof readCellCaret>>,
-  typed: string,
+  typed: readonly TypedInput[],
 ): boolean {
   forceParsing(view, view.state.doc.length, PARSE_PATIENCE);
   const table = findTables(view.state)[caret.table];
@@ -103,15 +106,26 @@ export function writeInCell(
   view.dispatch({ effects: EditorView.scrollIntoView(table.from) }); // else it may not be drawn
   if (!focusTableCell(view, table.from, caret)) return false;
   selectIn(document.activeElement as HTMLElement, caret.from, caret.to);
-  for (const text of typed.split(/(\n)/)) {
-    const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true });
-    if (text === '\n') document.activeElement?.dispatchEvent(enter);
-    else if (text) editFocusedCell(view, (cell) => replaceSelected(cell, () => [text, '', '']));
-  }
+  for (const input of typed) typeInCell(view, input);
   const cell = document.activeElement;
   // The next frame shows the line beside the table, where the editor's own cursor is.
   requestAnimationFrame(() => cell?.scrollIntoView({ block: 'nearest' }));
   return true;
+}
+
+function typeInCell(view: EditorView, input: TypedInput): void {
+  if (input === '\n') {
+    const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true });
+    document.activeElement?.dispatchEvent(enter);
+  } else if (input instanceof KeyboardEvent) {
+    const selection = getSelection();
+    const isWord = input.ctrlKey || input.altKey;
+    if (isWord && selection?.isCollapsed) selection.modify('extend', 'backward', 'word');
+    document.execCommand('delete');
+  } else {
+    const text = typeof input === 'string' ? input : input.clipboardData?.getData('text/plain');
+    if (text) editFocusedCell(view, (cell) => replaceSelected(cell, () => [text, '', '']));
+  }
 }
 
 function showTables(state: EditorState, all: DecorationSet, raw: number | null): Tables {
