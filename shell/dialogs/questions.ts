@@ -1,14 +1,13 @@
 // Everything that the shell asks a person, or a test in their place.
 
 import { stat } from 'node:fs/promises';
-import { resolve } from 'node:path';
 import type { TestAnswers } from '../system/test-answers.ts';
 import type { Corner, FilePicker, MenuItem, MessageBox } from '../types.ts';
 import type { Page } from '../windows/page.ts';
 import { holdInput, type PageTarget } from '../windows/target.ts';
 import type { createDialogs } from './dialog.ts';
 import { messageBoxDialog, promptDialog } from './message-box.ts';
-import { nearestFolder, pickerDialog, pickWithSystem } from './picker.ts';
+import { nearestFolder, pickerDialog, pickWithSystem, typedPath } from './picker.ts';
 
 export interface QuestionsHost {
   dialogs: ReturnType<typeof createDialogs>;
@@ -46,7 +45,7 @@ export function createQuestions({ dialogs, takeTestAnswer, visible, buttons }: Q
     const picked = await pickWithSystem(placed).finally(() => holdInput(parent, false));
     if (picked) return picked;
     const typed = await dialogs.show({ ...pickerDialog(placed, buttons()), parent });
-    const paths = Array.isArray(typed) ? typed.map((path) => resolve(String(path))) : [];
+    const paths = Array.isArray(typed) ? typed.map((path) => typedPath(String(path))) : [];
     return picker.kind === 'save' ? paths : existing(paths, picker.kind === 'folder');
   }
 
