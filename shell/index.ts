@@ -5,4 +5,4 @@ export { startShell } from './start.ts';
 export { openFile, openInBrowser, showInFolder } from './system/open.ts';
 export { followHeat, followPowerSource, userIdleSeconds } from './system/power.ts';
 export { createSecureStorage } from './system/secure-storage.ts';
-export { moveToTrash } from './system/trash.ts';
+export { moveToTrash, removeHalfCopies } from './system/trash.ts';

@@ -3,6 +3,7 @@
 import { dirname, join } from 'node:path';
 import { isAtomicTempName } from '#base/main/atomic-write.ts';
 import { isMissingPath } from '#base/main/ipc/errors.ts';
+import { removeHalfCopies } from '#shell/index.ts';
 import { JOURNAL_DIR } from '../../common/registry/write-event.ts';
 import type { RegistryCore } from './core.ts';
 import { disk } from './disk.ts';
@@ -30,6 +31,7 @@ export async function removeLeftovers(
     }
   }
   for (const folder of folders) await removeFrom(folder);
+  await removeHalfCopies().catch(() => {}); // in the way of nothing but room
 }
 
 async function removeFrom(folder: string): Promise<void> {
