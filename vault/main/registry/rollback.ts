@@ -12,8 +12,10 @@ const FOREIGN = ['UNSUPPORTED_WRITE_TARGET', 'UNDO_TOO_LARGE', 'PATH_DENIED'];
 /** Returns the paths that hold something else and were left alone. */
 export async function rollback(core: RegistryCore, record: UndoRecord): Promise<string[]> {
   const untouched: string[] = [];
-  // A folder that moves unread moves at once or not at all: there is nothing to put back.
-  const states = record.isUnread ? [] : [...record.before.entries()];
+  // What moves unread moves at once or not at all: it leaves at most a name without its text.
+  const states = [...record.before.entries()].filter(
+    ([, { hash }]) => !record.isUnread || hash === null,
+  );
   for (const [index, before] of states.reverse()) {
     const state = await stateOf(core, before, record.intended[index] ?? before);
     if (state === 'unknown') untouched.push(targetOf(before));
