@@ -121,6 +121,7 @@ export function remove(
         return [missing(path)];
       },
       mutate: () => (trash ? core.trash(abs) : disk.rm(abs, { recursive: true })),
+      isOnlyCopy: !trash,
     });
   });
 }

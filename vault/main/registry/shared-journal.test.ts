@@ -1,6 +1,7 @@
 import { cp, mkdir, readdir, rename, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { disk } from './disk.ts';
 import { confirmed, openTestVault } from './testing.ts';
 
 const all = confirmed('.');
@@ -83,6 +84,26 @@ test.each<['git' | 'a sync', string, BringBack]>([
     );
   },
 );
+
+test('what a full disk could not remember as done is not taken back when git loses the journal', async () => {
+  const vault = await openTestVault({ 'a.md': 'a', '.git/config': '' });
+  const { rename: move } = disk;
+  let writings = 0;
+  vi.spyOn(disk, 'rename').mockImplementation(async (from, to) => {
+    const isLast = String(to).includes('write-undo') && ++writings === 2;
+    if (isLast) throw Object.assign(new Error(), { code: 'ENOSPC' });
+    await move(from, to);
+  });
+  const registry = vault.start();
+  await registry.rename('a.md', 'b.md', all);
+  await registry.write('a.md', 'another', all);
+  await rm(join(vault.root, '.orvane/journal'), { recursive: true });
+  expect(await vault.start().history()).toMatchObject([{ target: 'a.md' }, { target: 'a.md' }]);
+  expect([await vault.list(), await vault.read('b.md')]).toEqual([
+    ['.git', '.git/config', 'a.md', 'b.md'],
+    'a',
+  ]);
+});
 
 test.each([0, 5, -5])(
   'computers with one name, %i minutes apart, write in turn: each goes on saving, and undoes its own',
