@@ -56,7 +56,7 @@ export async function isTwinned(
   told: Told,
 ): Promise<boolean> {
   const [first] = missingFrom(told, records);
-  return !!first && hasTwin(root, new Set(records.map(({ id }) => id)), first.ts);
+  return !!first && hasTwin(root, records, first);
 }
 
 /** Oldest first. */
