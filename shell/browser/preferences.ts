@@ -13,6 +13,24 @@ export function keepNothingTyped(preferences: Preferences): void {
   preferences.autofill = { ...preferences.autofill, ...autofill };
 }
 
+interface Place {
+  x?: number;
+  y?: number;
+  width: number;
+  height: number;
+}
+
+/** The browser takes the screen for the place that a window had before it filled it. */
+export function keepPlace({ x, y, width, height }: Place) {
+  return ({ browser }: Preferences): void => {
+    if (x === undefined || y === undefined) return;
+    const edges = { left: x, top: y, right: x + width, bottom: y + height };
+    for (const place of Object.values<Preferences>(browser.app_window_placement)) {
+      if (place.maximized) Object.assign(place, edges);
+    }
+  };
+}
+
 /** The browser must not be running: it writes its preferences when it ends. */
 export function changePreferences(
   profile: string,
