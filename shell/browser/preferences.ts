@@ -1,6 +1,6 @@
 // What the browser of an application must not offer by itself. No switch says it, only its profile.
 
-import { readFileSync, writeFileSync } from 'node:fs';
+import { readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 
 // biome-ignore lint/suspicious/noExplicitAny: the browser's own, of which we know a few
@@ -42,7 +42,9 @@ export function changePreferences(
     const before = JSON.stringify(preferences);
     change(preferences);
     const after = JSON.stringify(preferences);
-    if (after !== before) writeFileSync(path, after, { mode: 0o600 });
+    if (after === before) return;
+    writeFileSync(`${path}.new`, after, { mode: 0o600 }); // a full disk keeps the old ones
+    renameSync(`${path}.new`, path);
   } catch {
     // no start fails for want of a preference
   }
