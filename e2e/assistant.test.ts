@@ -37,6 +37,7 @@ async function launch({
   answer = 'Voici.',
   decideAfter = 0,
   artifacts = [] as string[],
+  hasModel = true,
   /** Asks the hosted AI, in place of a local model. */
   isHosted = false,
   isUsedUp = (): boolean => false,
@@ -65,7 +66,7 @@ async function launch({
     page.evaluate('performance.getEntriesByName("orvane:boot-complete").length > 0'),
   );
   if (isHosted) await app.ask((orvane) => orvane.hostedAi.setConsent('granted'));
-  else {
+  else if (hasModel) {
     await app.ask((orvane, url) => {
       const local = ['qwen-local'];
       const routing = { quick: local, synthesis: local, artifact: local };
@@ -214,6 +215,15 @@ test('an order to the application needs no model, and a deletion waits for a yes
 
   await app.question('Montre la page des réglages');
   expect(app.artifacts()).toEqual([]); // no page is made of it
+});
+
+test('who has no model yet hears what Orvane is, and how to choose one', async () => {
+  const app = await launch({ hasModel: false });
+  const failure = 'Tu n’as pas encore choisi d’IA.';
+  const answer = await app.question('Que signifient les couleurs dans Orvane ?');
+  expect(answer).toMatch(/^Orvane montre tes notes/);
+  expect(answer).toContain(failure);
+  expect(await app.question('Que disent mes notes sur Orvane ?')).toContain(`× ${failure}`);
 });
 
 test('a note is linked to others after a yes', async () => {

@@ -5,6 +5,7 @@ import type { Language } from '#contract/texts/languages.ts';
 import type { PermissionHarness } from '#vault/common/registry/permissions.ts';
 import { summarizeAppSteps } from '../loop/app-summary.ts';
 import { answerAppQuestion, type Release, routeAppRequest } from '../request/app-guide.ts';
+import { isKnownMissing } from '../request/app-request.ts';
 import { matchReflexCommand, orderOnNote } from '../request/reflex.ts';
 import { currentTitleMatcher } from '../request/titles.ts';
 import { executeToolCall } from '../tools/executor.ts';
@@ -62,7 +63,7 @@ export async function takeAppRequest(question: string, turn: AppTurn): Promise<A
     releases,
   );
   // "La fonction du foie" is no function of the application: the notes may know of it.
-  if (missing && !route.turn.isCertain) return { isOrder: false, actions: undefined };
+  if (missing && !isKnownMissing(route.turn)) return { isOrder: false, actions: undefined };
   return {
     answer: { ...answered(answer, handlers), ...(missing && { appGuideMissing: true }) },
   };

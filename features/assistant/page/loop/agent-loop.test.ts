@@ -118,6 +118,17 @@ test('a note that is only open beside the conversation answers no question about
   expect(answerTexts[0]).toContain('On dort sept heures');
 });
 
+test('what Orvane does with the notes is not for the notes to say', async () => {
+  const systems: string[] = [];
+  const answer: AgentLoopHooks['answer'] = async (system, user) => {
+    systems.push(system);
+    return user.includes('Markdown dans un dossier de cet ordinateur') ? 'Non.' : '';
+  };
+  const question = 'Orvane envoie-t-il mes notes quelque part ?';
+  expect((await ask(question, [], { hooks: { answer } })).answer).toBe('Non.');
+  expect(systems[0]).toContain('la question ne porte pas sur le vault');
+});
+
 test('an answer does not send back to the note that the question names', async () => {
   const { answer } = await ask('Que dit [[Sommeil]] ?', [], {
     notes: { 'Notes/Sommeil.md': 'Sept heures.', 'Notes/Café.md': 'Sommeil tardif.' },
