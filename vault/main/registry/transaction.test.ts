@@ -1,4 +1,4 @@
-import { readdirSync, statSync } from 'node:fs';
+import { existsSync, statSync } from 'node:fs';
 import fs, { readdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -277,9 +277,9 @@ test('on a full disk, what the trash has as well makes room for a note after an 
   await registry.remove('older.mp4', sure);
   await registry.remove('old.mp4', sure);
   const store = await vault.storeFolder();
-  const count = () => readdirSync(store).filter((name) => name.endsWith('.json')).length;
-  const before = count();
-  failAt((path) => path.startsWith(store) && count() >= before);
+  const oldest = (await registry.history()).find(({ target }) => target === 'older.mp4')!;
+  const copy = join(store, `${oldest.id}.json`);
+  failAt((path) => path.startsWith(store) && existsSync(copy));
   now += 50 * 60_000;
   const notes = ['a.md', 'b.md'].map((path) => ({ path, content: 'saved' }));
   const saveAll = async () => (await registry.createAll(notes, all)).map(({ status }) => status);
