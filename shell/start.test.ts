@@ -134,16 +134,23 @@ test('a window that fills the screen still does so when it is called forward', a
   await window.destroy();
 });
 
-test('a killed browser comes back with its windows, and the application hears of it', async () => {
+test('a killed browser comes back with its windows, which close as before, and the application hears of it', async () => {
   const told = vi.fn();
   desk.shell.onRecovered(told);
   vi.spyOn(console, 'warn').mockReturnValue();
   const window = await desk.open('<script>localStorage.kept ??= "from before"</script>');
   await window.setBounds({ x: 60, y: 70, width: 500, height: 400 });
+  const mayClose = vi.fn(async () => true);
+  mayClose.mockReturnValueOnce(new Promise(() => {})); // the question goes with the browser
+  window.onClose(mayClose);
+  void window.close();
+  await expect.poll(() => mayClose.mock.calls.length).toBe(1);
   await killBrowserOf(window);
   await expect.poll(() => told.mock.calls, { timeout: 40_000 }).toEqual([['died']]);
   await expect.poll(() => window.evaluate('document.title')).toBe('Test');
   expect(await window.bounds()).toEqual({ x: 60, y: 70, width: 500, height: 400 });
+  await window.close();
+  expect(window.closed).toBe(true);
 });
 
 test('a picture comes back each time that the graphics driver fails', async () => {

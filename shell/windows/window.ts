@@ -305,6 +305,7 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
       if (page) unloading.call();
       ended = page?.end();
       page = undefined;
+      decision = undefined; // whoever was asked in that browser cannot answer any more
     },
     lose() {
       if (closed) return;
