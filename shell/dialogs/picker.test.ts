@@ -1,10 +1,10 @@
 import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { startTestShell, type TestShell } from '../testing.ts';
 import type { ManagedWindow } from '../windows/window.ts';
-import { nearestFolder, pickerDialog } from './picker.ts';
+import { nearestFolder, pickerDialog, pickWithSystem } from './picker.ts';
 
 let desk: TestShell;
 let folder: string;
@@ -95,3 +95,19 @@ test('Enter takes the folder that was typed, and shows where a mistyped one woul
   await type(join(folder, 'Tea'));
   await expect.poll(() => window.evaluate('globalThis.chosen')).toEqual([join(folder, 'Tea')]);
 });
+
+test.runIf(process.platform === 'linux')(
+  'a dialog of the system that cannot open is not a cancelled one',
+  async () => {
+    const programs = await mkdtemp(join(tmpdir(), 'programs-'));
+    onTestFinished(() => rm(programs, { recursive: true }));
+    vi.stubEnv('PATH', programs);
+    onTestFinished(() => void vi.unstubAllEnvs());
+    const pickAfter = async (code: number) => {
+      await writeFile(join(programs, 'zenity'), `#!/bin/sh\nexit ${code}`, { mode: 0o755 });
+      return pickWithSystem({ kind: 'folder', title: 'Move to…' });
+    };
+    expect(await pickAfter(1)).toEqual([]);
+    expect(await pickAfter(255)).toBeUndefined(); // the shell shows its own
+  },
+);

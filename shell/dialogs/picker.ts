@@ -13,6 +13,9 @@ import {
 import type { FilePicker } from '../types.ts';
 import { type Dialog, escapeText } from './dialog.ts';
 
+/** Of a program that showed no dialog, as `zenity` with an accent in a language that is not installed. */
+const FAILED = 255;
+
 /** The chosen paths; undefined when this machine has no dialog of its own. */
 export async function pickWithSystem(picker: FilePicker): Promise<string[] | undefined> {
   if (process.platform === 'darwin')
@@ -26,7 +29,7 @@ export async function pickWithSystem(picker: FilePicker): Promise<string[] | und
   ];
   for (const run of isKde ? programs.reverse() : programs) {
     const finished = await run();
-    if (finished) return linesOf(finished);
+    if (finished && finished.code !== FAILED) return linesOf(finished);
   }
   return undefined;
 }
