@@ -69,6 +69,7 @@ export function makeTitleRenamable(options: TitleRenameOptions) {
     el.ariaLabel = translate('editor.rename.label');
     el.classList.add('zr-title-editing');
     requestAnimationFrame(() => {
+      if (oldName === undefined) return; // a slow computer: the name is given, and one writes on elsewhere
       el.focus();
       getSelection()?.selectAllChildren(el);
     });

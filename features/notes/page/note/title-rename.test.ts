@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest';
+import { makeTitleRenamable } from './title-rename.ts';
+
+test('whoever names a note before the page is drawn again keeps the focus where they write on', async () => {
+  const title = document.createElement('h2');
+  const text = document.createElement('textarea');
+  document.body.append(title, text);
+  const names: string[] = [];
+  const { start } = makeTitleRenamable({
+    el: title,
+    getId: () => 'Tea.md',
+    getName: () => 'Tea',
+    rename: (_id, name) => names.push(name),
+    onEnter: () => text.focus(),
+  });
+  start();
+  title.textContent = 'Oolong';
+  title.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
+  await new Promise(requestAnimationFrame);
+  expect(names).toEqual(['Oolong']);
+  expect(document.activeElement).toBe(text);
+});
