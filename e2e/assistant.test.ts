@@ -223,6 +223,10 @@ test('who has no model yet hears what Orvane is, and how to choose one', async (
   const answer = await app.question('Que signifient les couleurs dans Orvane ?');
   expect(answer).toMatch(/^Orvane montre tes notes/);
   expect(answer).toContain(failure);
+  await app.question('Orvane peut-il traduire mes notes ?');
+  const shown = await app.page.locator('.kchat-msg-kivo').last().innerText();
+  expect(shown).toContain(failure);
+  expect(shown).not.toContain('Vérifie la connexion');
   expect(await app.question('Que disent mes notes sur Orvane ?')).toContain(`× ${failure}`);
 });
 

@@ -85,9 +85,10 @@ async function answerRequest(
 /** Who has no model yet is told of the application what needs none. The failure says how to get one. */
 function withHelpOnApp(result: ChatTurnResult, { told, lang }: Turn): ChatTurnResult {
   if (result.kind !== 'question' || !(result.failure instanceof LlmError)) return result;
-  const { failure, degraded = '' } = result;
+  const { failure } = result;
   const answer = NO_MODEL.includes(failure.code) ? answerWithoutModel(told, lang) : null;
   if (answer === null) return result;
+  const degraded = 'answer_failed';
   return { kind: 'question', answer, sources: [], stopped: false, degraded, failure };
 }
 
