@@ -116,7 +116,8 @@ export async function answerAppQuestion(
 export function answerWithoutModel(question: string, language: Language): string | null {
   const request = maskRequestText(question);
   if (!isQuestionLike(request) || !meansApp(request)) return null;
-  const { matches } = detectAppRequest(question, language);
+  const { matches, wantsText } = detectAppRequest(question, language);
+  if (wantsText) return null;
   if (!asksHow(request) || TOLD_HOW.test(request) || matches.length === 0) {
     return translateIn(language, 'actions.guide.about');
   }

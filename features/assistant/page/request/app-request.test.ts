@@ -38,6 +38,8 @@ test.each([
   ['Que disent mes notes sur le café ?', 'none'],
   ['/profond ouvre les réglages', 'none'],
   ['Что такое Orvane?', 'none'],
+  ['Create a note about what Orvane is', 'none'],
+  ['Can you write a note about Orvane?', 'none'],
   ['Borra la nota Huerto', 'request'], // of one language, where the interface speaks another
   ['', 'none'],
 ])('"%s" is a %s about the application', (text, kind) => {
@@ -115,6 +117,7 @@ test.each([
   ['How do I connect a model to Orvane?', 'API Keys'],
   ['What do the colours in Orvane mean?', 'has the colour of'],
   ['What did I write about Orvane?', undefined],
+  ['Can you create a note about Orvane?', undefined],
   ['Write a poem about Orvane', undefined],
   ['How do I change a tyre?', undefined],
 ])('without a model, "%s" is answered with "%s"', (question, words) => {
