@@ -15,8 +15,8 @@ const LONGEST_ITEM_WORDS = 6;
 
 const INTERROGATIVE = new RegExp(
   `^(?:et )?(?:qu'|(?:${phrases(`
-    quels?, quelles?, qui, que, quoi, ou, quand, comment, pourquoi, combien, a combien, est-ce,
-    what, what's, who, whom, where, when, why, how, which,
+    quels?, quelles?, qui, que, quoi, c'est quoi, ou, quand, comment, pourquoi, combien, a combien,
+    est[- ]ce, what, what's, who, whom, where, when, why, how, which, is, are, does,
     quien, donde, cuando, como, por que, cuant[oa]s?, cual`)})(?![a-z0-9]))`,
 );
 
