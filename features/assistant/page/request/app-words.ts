@@ -65,7 +65,7 @@ export const NOTES_KEPT = new RegExp(
 /** "How do I publish my notes?" */
 export const NOTES_SHARED = new RegExp(
   `^\\W*(?:comment|how|como|can i|puis-je|puedo) .*(?:${phrases(`
-    publ, partag, shar, compart, export, import, sync, sincroniz`)})[a-z]* ${MY_NOTES}\\W*$`,
+    publ, partag, shar, compart, export, import, sync, sincroniz`)})[a-z]* ${MY_NOTES}(?![a-z0-9])`,
 );
 
 /** Orvane does more than its list of functions holds: only of these is it known that it does not. */
@@ -83,8 +83,8 @@ export const QUESTION_OPENER = new RegExp(
 );
 
 export const HOW_TO = anywhere(`
-  (?:comment|how|como) (?:je|on|puis-je|peut-on|faire|fais|ouvrir|ouvre|lancer|lance|trouver|trouve|activer|active|changer|change|ajouter|ajoute|supprimer|supprime|acceder|aller|do i|can i|to|do you|hago|puedo|se),
-  comment j'\\w+,
+  (?:comment|how|como) (?:je|on|puis-je|peut-on|fais|ouvre|lance|trouve|active|change|ajoute|supprime|do i|can i|to|do you|hago|puedo|se),
+  comment j'\\w+, (?:comment|como) [a-z]+(?:[aei]r|re),
   (?:ou|where|donde) (?:est|sont|se trouve|trouver|is|are|can i find|esta|estan)`);
 
 export const APP_VERB = opening(`

@@ -26,6 +26,7 @@ export const SETTINGS_TAB_IDS = [
 export const SETTINGS_TAB_ALIASES: Readonly<Record<string, string>> = {
   general: 'langue language idioma interface interfaz archetype archétype fenetre fenêtre window',
   appearance: 'theme thème sombre clair dark light oscuro claro couleur couleurs color colors',
+  publish: 'share partager compartir',
   privacy: 'internet web navigation consentement consent consentimiento',
   behavior: 'performance rendement economie économie batterie battery bateria',
   ritual: 'matin morning mañana moment heure hour hora resurface',

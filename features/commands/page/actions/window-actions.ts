@@ -161,7 +161,7 @@ export const WINDOW_ACTIONS: readonly RunnableAction[] = [
     titleKey: 'cmdk.foldertree.title',
     surfaces: BAR,
     keywords: 'folder tree sidebar dossiers arborescence univers list nav navigation',
-    kivoKeywords: 'new nouveau nuevo nueva create créer crear creo carpeta',
+    kivoKeywords: 'new nouveau nuevo nueva create créer crée crear creo carpeta',
     cmdk: {
       id: 'a:foldertree',
       category: 'Vue',
