@@ -40,6 +40,7 @@ test.each([
   ['Что такое Orvane?', 'none'],
   ['Create a note about what Orvane is', 'none'],
   ['Can you write a note about Orvane?', 'none'],
+  ['Est-ce que tu peux écrire une note sur Orvane ?', 'none'],
   ['Borra la nota Huerto', 'request'], // of one language, where the interface speaks another
   ['', 'none'],
 ])('"%s" is a %s about the application', (text, kind) => {

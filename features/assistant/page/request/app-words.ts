@@ -180,7 +180,7 @@ export const LEADING_FILLERS = new RegExp(`^(?:(?:${FILLERS})(?![a-z0-9-])[\\s,.
 export const TRAILING_POLITENESS =
   /[\s,]*(?:s'il (?:te|vous) plait|stp|svp|please|por favor|merci|thanks|gracias)[\s.!]*$/;
 export const POLITE_OPENER =
-  /^(?:peux-tu|tu peux|pourrais-tu|can you|could you|puedes|podrias)(?: me| m')? +/;
+  /^(?:peux-tu|(?:est[- ]ce que )?tu peux|pourrais-tu|can you|could you|puedes|podrias)(?: me| m')? +/;
 /** "…, alors ouvre la carte": what counts is at the end. */
 export const FINAL_CLAUSE =
   /(?:[,;:.!?] *|(?<![a-z0-9])(?:alors|donc|bref|maintenant|so|then|entonces|luego) +)(?:(?:stp|svp|please|por favor)[ ,]+)?([^.!?;,:]+)$/;
