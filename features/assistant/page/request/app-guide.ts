@@ -15,13 +15,12 @@ import { type AppAction, isRunnableAction } from '#features/commands/page/action
 import { offeredActions } from '#features/commands/page/actions/offered.ts';
 import { type ActionSearchHit, searchActions } from '#features/commands/page/actions/search.ts';
 import { actionCatalogListing } from '../tools/app-actions.ts';
-import { asksHow, meansApp } from './about-app.ts';
+import { asksHow, meansApp, ONE_KEYWORD } from './about-app.ts';
 import {
   type AppRequest,
   detectAppRequest,
   hasAssistantMatch,
   isKnownMissing,
-  ONE_KEYWORD,
   requestLanguage,
 } from './app-request.ts';
 import { isQuestionLike } from './lexicon.ts';

@@ -6,7 +6,7 @@ import type { Language } from '#contract/texts/languages.ts';
 import { isRunnableAction } from '#features/commands/page/actions/action.ts';
 import { type ActionSearchHit, searchActions } from '#features/commands/page/actions/search.ts';
 import { foldToPhrases } from '#features/memory/page/phrases.ts';
-import { asksWhatAppIs, isMadeOf, namesApp } from './about-app.ts';
+import { asksWhatAppIs, isMadeOf, namesApp, ONE_KEYWORD } from './about-app.ts';
 import * as words from './app-words.ts';
 import { maskRequestText } from './masking.ts';
 import { asksForNote, asksForNoteWork } from './wants.ts';
@@ -27,8 +27,6 @@ export interface AppRequest {
 }
 
 const FEW_WORDS = 4;
-/** Enough where the application is named. */
-export const ONE_KEYWORD = 2;
 
 export function detectAppRequest(text: string, language?: Language): AppRequest {
   // A note may be named like the application.
