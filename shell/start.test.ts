@@ -134,6 +134,31 @@ test('a window that fills the screen still does so when it is called forward', a
   await window.destroy();
 });
 
+test('a window that opens larger by its shadow gets its size back, and later keeps what its user chooses', async () => {
+  const window = await desk.open();
+  vi.stubEnv('WAYLAND_DISPLAY', 'wayland-0');
+  onTestFinished(() => void vi.unstubAllEnvs());
+  // Without a display there is no shadow: the page tells of one.
+  await window.evaluate(`void Object.defineProperties(window, {
+    outerWidth: { get: () => innerWidth + 32 },
+    outerHeight: { get: () => innerHeight + 64 },
+  })`);
+  const { connection, targetId } = (window as ManagedWindow).page!.target;
+  const { windowId } = await connection.send('Browser.getWindowForTarget', { targetId });
+  const sizes = async () => {
+    await window.evaluate(`dispatchEvent(new Event('resize'))`); // without a display it comes late
+    return [await window.bounds(), window.lastBounds].map(({ width, height }) => [width, height]);
+  };
+  for (const [width, height, ...kept] of [
+    [832, 642, 800, 600],
+    [900, 642, 900, 642],
+    [932, 684, 932, 684],
+  ] as const) {
+    await connection.send('Browser.setWindowBounds', { windowId, bounds: { width, height } });
+    await expect.poll(sizes).toEqual([kept, kept]);
+  }
+});
+
 test('a killed browser comes back with its windows, which close as before, and the application hears of it', async () => {
   const told = vi.fn();
   desk.shell.onRecovered(told);
