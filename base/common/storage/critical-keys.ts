@@ -2,6 +2,14 @@
 
 import { type StorageKeyName, UNIVERSE_SCOPED_KEYS } from './keys.ts';
 
+const LATER = [
+  'MERGE_DISMISSED',
+  'DECISION_JOURNAL',
+  'KIVO_BG',
+  'PARTNER_PIN',
+  'BUDGET_USAGE',
+] as const satisfies readonly StorageKeyName[];
+
 export const CRITICAL_STORAGE_KEYS = [
   'DASHBOARD_LAYOUT',
   'DASHBOARD_APPEARANCE',
@@ -30,23 +38,13 @@ export const CRITICAL_STORAGE_KEYS = [
   'COLOR_GROUPS',
   'STREAKS',
   'XP',
-  'MERGE_DISMISSED',
-  'DECISION_JOURNAL',
-  'KIVO_BG',
-  'PARTNER_PIN',
-  'BUDGET_USAGE',
+  ...LATER,
 ] as const satisfies readonly StorageKeyName[];
 
 export type CriticalStorageKey = (typeof CRITICAL_STORAGE_KEYS)[number];
 
 /** Earlier versions change these and tell no copy, which may then be the older one. */
-export const LATER_CRITICAL_KEYS: ReadonlySet<StorageKeyName> = new Set([
-  'MERGE_DISMISSED',
-  'DECISION_JOURNAL',
-  'KIVO_BG',
-  'PARTNER_PIN',
-  'BUDGET_USAGE',
-]);
+export const LATER_CRITICAL_KEYS: ReadonlySet<StorageKeyName> = new Set(LATER);
 
 export function isCriticalStorageKeyName(value: unknown): value is CriticalStorageKey {
   return (CRITICAL_STORAGE_KEYS as readonly unknown[]).includes(value);
