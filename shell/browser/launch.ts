@@ -266,7 +266,7 @@ function browserEnvironment(program: string, profile: string, isNight: boolean):
     ...(isNight && { GTK_THEME: 'Adwaita:dark' }), // the desktop's own colours come first
     ...process.env,
     ...reports,
-    ...(/[^ -~]/.test(profile) && localeForPaths()),
+    ...localeForPaths(),
     // Without the desktop's URL opener on its path, the browser cannot start other programs.
     ...(!readScript(program) && !snapOf(program) && { PATH: '/nonexistent' }),
   };
