@@ -11,6 +11,7 @@ export { emptyTable } from './model.ts';
 export { isRightBelowTable } from './place.ts';
 export {
   editFocusedCell,
+  focusTableCell,
   readCellCaret,
   type TypedInput,
   tableArrowKeys,
