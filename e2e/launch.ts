@@ -98,12 +98,20 @@ export async function launchOrvane(options: LaunchOptions = {}) {
       if (isOver) throw new Error(`Orvane ended at once:\n${run.output()}`);
       return readPort(folders.data);
     });
+    const watched = await connect(port, options.unwatchedFor !== undefined);
     return {
       folders,
       ...run,
-      ...(await connect(port, options.unwatchedFor !== undefined)),
+      ...watched,
       end,
       close,
+      /** Ends the page's process alone: the page that is loaded in its place. */
+      async crashPage() {
+        const session = await watched.page.context().newCDPSession(watched.page);
+        void session.send('Page.crash').catch(() => {}); // nobody is left to answer
+        await until(() => /RENDERER MORT.*chargé/s.test(run.output()));
+        return connect(port);
+      },
       /** After a relaunch: the page of the process that follows this one. */
       async successor() {
         await run.exited;

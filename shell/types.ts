@@ -143,7 +143,6 @@ export interface ShellWindow {
   /** Brings the window, and the application with it, before all others. */
   focus(): Promise<void>;
   load(url: string): Promise<void>;
-  reload(): Promise<void>;
   /** One-way event to the page; lost when the page has not loaded or the window is gone. */
   push(event: string, payload?: unknown): void;
   setZoom(factor: number): Promise<void>;

@@ -228,10 +228,6 @@ export function createWindow(host: WindowHost, options: WindowOptions): ManagedW
       expected = address;
       await live().load(address);
     },
-    async reload() {
-      expected = url;
-      await live().tell('Page.reload');
-    },
     push: (event, payload) => page?.push(event, payload),
     evaluate: (expression) => live().evaluate(expression),
     editText: (command) => live().editText(command),

@@ -11,6 +11,8 @@ export function reviveCrashedPage(window: ShellWindow): void {
     if (kind !== 'crashed') return;
     const now = Date.now();
     revivals = [...revivals.filter((time) => now - time < WITHIN), now];
-    if (revivals.length <= MOST_REVIVALS) void window.reload().catch(() => {});
+    if (revivals.length > MOST_REVIVALS) return;
+    // No reload, after which a page believes its own store: this browser may have lost it.
+    void window.load(window.url).catch(() => {});
   });
 }
