@@ -13,6 +13,7 @@ import {
   forgetUnconfirmed,
   isUnconfirmed,
   type MirrorSnapshot,
+  noteHeld,
   restoreMirroredKeys,
   saveDurably,
   snapshotMirroredKeys,
@@ -32,6 +33,7 @@ export async function restoreDurableStorage(universeId: string): Promise<void> {
   try {
     backup = await app.criticalStorageLoad(universeId);
     const copy = backup;
+    noteHeld(copy);
     await seed(universeId, restoreMirroredKeys(copy), (name) => copy[name] === undefined);
   } catch (error) {
     console.error('[storage] restauration durable indisponible:', error);
@@ -68,7 +70,7 @@ export async function restoreDurableStorage(universeId: string): Promise<void> {
     const isOther = (name: keyof MirrorSnapshot) =>
       copy[name] !== undefined && copy[name] !== newest[name];
     await seed(universeId, newest, isOther);
-    confirmAll(newest);
+    confirmAll();
   } catch (error) {
     console.error('[storage] restauration durable indisponible:', error);
   }

@@ -265,6 +265,7 @@ test('what no copy has taken yet outlives a visit to another universe', async ()
     },
   };
   setActiveUniverseId(id);
+  await restoreDurableStorage(id);
   writeStoredString('WORK_TYPE', '"new"');
   isFull = false;
   for (const universe of ['u_b', id]) {
@@ -273,6 +274,41 @@ test('what no copy has taken yet outlives a visit to another universe', async ()
   }
   expect(readStoredString('WORK_TYPE')).toBe('"new"');
   expect(copies[id]).toEqual({ WORK_TYPE: '"new"' });
+});
+
+test.each([
+  ['with the store of the last one', 'u_a', 'same', { WORK_TYPE: '"old"' }],
+  ['without a value', 'u_b', 'same', {}],
+  ['with an older store', 'u_c', 'stale', { WORK_TYPE: '"old"' }],
+  ['where nobody can tell', 'u_d', undefined, { WORK_TYPE: '"old"' }],
+])('a store that is stuck since its first change is outdone: a start %s', async (...start) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const universe = start[1];
+  let verdict = start[2];
+  const copy: Record<string, string> = { ...start[3] };
+  globalThis.orvane = {
+    app: {
+      criticalStorageLoad: async () => ({ ...copy }),
+      criticalStorageSave: async ({ key, value }) => {
+        copy[key] = value as string;
+        return { ok: true };
+      },
+      persistenceJournal: async () => ({ ok: true, store: verdict }),
+    },
+  };
+  setActiveUniverseId(universe);
+  await restoreDurableStorage(universe);
+  writeStoredString('WORK_TYPE', '"new"');
+  const onDisk = { ...localStorage };
+  writeStoredString('WORK_TYPE', '"newest"');
+  await vi.waitFor(() =>
+    expect(localStorage.getItem('orvane.__storage-unconfirmed.v1')).toBeNull(),
+  );
+  localStorage.clear();
+  fill(onDisk);
+  verdict = 'same';
+  await restoreDurableStorage(universe);
+  expect(readStoredString('WORK_TYPE')).toBe('"newest"');
 });
 
 test('a copy that cannot be read changes nothing', async () => {
