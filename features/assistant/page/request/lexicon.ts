@@ -23,7 +23,7 @@ const INTERROGATIVE = new RegExp(
 const POLITE =
   /^(?:et )?est[- ]ce que (?:tu|vous) (?:peux|pourrais|pouvez|pourriez|veux bien|voulez bien)\b/;
 
-const REQUEST_VERB = anywhere(`
+export const REQUEST_VERB = anywhere(`
   trouve, cherche, resume, liste, montre, dis-moi, rappelle-moi, explique, analyse, find, search,
   summarise, summarize, list, show, tell me, remind me, explain, analyze, busca, encuentra, lista,
   muestra, dime, recuerdame, explica, analiza`);
