@@ -1,7 +1,8 @@
 // What people read where the commands of package.json cannot run.
 
-import { spawnSync } from 'node:child_process';
-import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
+import { cp, mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
@@ -23,6 +24,22 @@ test('where a snap is the only browser, the tests say in one line that they need
   const [code, text] = run(['tools/run.cjs', 'test', 'no-such-test'], { ORVANE_BROWSER: snap });
   expect(code).toBe(1);
   expect(text).toMatch(/^The tests need Chrome: .*\n$/);
+});
+
+test.each(['SIGTERM', 'SIGKILL'] as const)('%s ends all that installs packages', async (signal) => {
+  const folder = await mkdtemp(join(tmpdir(), 'tools-run-'));
+  onTestFinished(() => rm(folder, { recursive: true }));
+  for (const part of ['tools', 'shell/browser', 'package.json', 'package-lock.json']) {
+    await cp(join(import.meta.dirname, '..', part), join(folder, part), { recursive: true });
+  }
+  await writeFile(join(folder, 'npm'), '#!/bin/sh\necho begun; sleep 60; true\n', { mode: 0o700 });
+  const start = spawn(process.execPath, ['tools/run.mjs', 'check'], {
+    cwd: folder,
+    env: { ...process.env, PATH: `${folder}:${process.env.PATH}` },
+  });
+  start.stdout.on('data', (text) => `${text}`.includes('begun') && start.kill(signal));
+  await once(start, 'close'); // nobody holds its output any more
+  expect(start.signalCode).toBe(signal);
 });
 
 function run(
