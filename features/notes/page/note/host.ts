@@ -240,6 +240,7 @@ export function createNoteHost(options: NoteHostOptions, own: NoteWindow) {
   function hide(): void {
     for (const id of tabs.list()) own.onLeave?.(id);
     surface.setMode('read'); // writes what was typed
+    surface.leaveEarlyText();
     isOpen = false;
     root.classList.remove('on');
     handOff?.close();
