@@ -54,13 +54,14 @@ export function createNotes(options: NotesOptions) {
   setReaderContext(reader);
   setWriteHistory(openWriteHistory);
   const inlinePrompt = createInlinePrompt();
-  let reopen: ((path: string) => void) | undefined;
+  /** By the path that a note leaves: another may get its name meanwhile. */
+  const reopen = new Map<string, (path: string) => void>();
   let isMakingBlank = false;
   const operations = createVaultOps({
     async beforeDestroy(path) {
-      reopen = await split.holdForRelocate(path, 'note');
+      reopen.set(path, await split.holdForRelocate(path, 'note'));
     },
-    afterRename: (_path, newPath) => reopen?.(newPath),
+    afterRename: (path, newPath) => reopen.get(path)?.(newPath),
     listIds: () => [...nodeById.keys()],
     getNode: (path) => nodeById.get(path),
     toast: (message, kind) => eventBus.emit(`toast:${kind}`, { message }),
