@@ -405,6 +405,24 @@ test('whoever names a note and goes on in another field keeps the keyboard there
   await expect.poll(reader.isEditing).toBe(false);
 });
 
+test('whoever names a note and opens the command bar writes on after it', async () => {
+  files['Plan.md'] = 'first\n';
+  await open('Plan.md');
+  await edit();
+  const bar = document.createElement('input');
+  bar.dataset.passing = '';
+  document.body.append(bar);
+  bar.focus();
+  reader.letGo();
+  files['Road.md'] = files['Plan.md'];
+  reader.follow('Plan.md', 'Road.md', 0);
+  await expect.poll(reader.isEditing).toBe(true);
+  find('.zr-content').focus(); // where the keyboard was as the bar opened
+  bar.remove();
+  await userEvent.keyboard('The ');
+  expect(reader.getMarkdown()).toBe('The first\n');
+});
+
 test('whoever names a note and goes to a cell of its table writes there', async () => {
   files['Plan.md'] = '| a | b |\n| - | - |\n| 1 | 2 |\n\nlast\n';
   await open('Plan.md');
