@@ -60,6 +60,7 @@ export const tableArrowKeys: Extension = Prec.high(
 
 /** Row -2 is the last one. False when no grid is drawn for the table that starts at `tableFrom`. */
 export function focusTableCell(view: EditorView, tableFrom: number, place: CellPlace): boolean {
+  forceParsing(view, view.state.doc.length, PARSE_PATIENCE); // no grid is drawn for what is not read yet
   const drawn = [...view.contentDOM.querySelectorAll('.cm-table-widget')];
   const dom = drawn.find((dom) => view.posAtDOM(dom) === tableFrom);
   return dom !== undefined && gridOf(dom)?.focus(place) === true;
