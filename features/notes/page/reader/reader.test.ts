@@ -440,6 +440,23 @@ test('whoever names a note and goes to a cell of its table writes there', async 
   expect(reader.getMarkdown()).toContain('| x1  | 2   |\n| yz  |     |\n\nlast\n');
 });
 
+test('what is typed in a cell stands there when one goes on in another field meanwhile', async () => {
+  files['Plan.md'] = '| a | b |\n| - | - |\n| 1 | 2 |\n\nlast\n';
+  await open('Plan.md');
+  await edit();
+  await userEvent.click(find('.cm-table-grid td'), { position: { x: 1, y: 9 } });
+  const cursor = reader.getCursor();
+  reader.letGo();
+  await userEvent.keyboard('x');
+  const field = document.body.appendChild(document.createElement('input'));
+  onTestFinished(() => field.remove());
+  field.focus();
+  reader.follow('Plan.md', 'Plan.md', cursor);
+  await expect.poll(reader.getMarkdown).toContain('| x1  | 2   |\n\nlast\n');
+  await userEvent.keyboard('word');
+  expect(field.value).toBe('word');
+});
+
 test('a word that is chosen in a table stays there while the note gets its new name', async () => {
   files['Plan.md'] = '| a |\n| - |\n| word |\n\nlast\n';
   await open('Plan.md');
