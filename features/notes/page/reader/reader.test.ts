@@ -229,6 +229,15 @@ test('the line at the top stays there when one starts to write, and what is clic
   expect(reader.getMarkdown()).toContain('\n\nhere Paragraph 30.');
 });
 
+test('a click at the end of a long note leads there', async () => {
+  await open('Long.md');
+  await userEvent.click([...find('.zr-content').querySelectorAll('p')].at(-1)!);
+  await writing();
+  await expect.poll(() => getSelection()?.anchorNode?.textContent).toContain('Paragraph 79.');
+  await userEvent.keyboard('here');
+  expect(reader.getMarkdown()).toMatch(/\nParagraph 79\..*here.*\n$/);
+});
+
 test('a click on a cell of a table leads into it, however long the note is', async () => {
   files['Plan.md'] = `${files['Endless.md']}\n\n| A | B |\n| --- | --- |\n| one | two |\n`;
   await open('Plan.md');
