@@ -25,7 +25,8 @@ const EDITING = {
 export function makeTitleRenamable(options: TitleRenameOptions) {
   const { el, getId, getName, rename, onEnter } = options;
   let oldName: string | undefined;
-  let isRenaming = false;
+  /** The notes that are getting their names. */
+  const renamed = new Set<string>();
   let isComposing = false;
 
   el.classList.add('zr-title-renamable');
@@ -62,7 +63,8 @@ export function makeTitleRenamable(options: TitleRenameOptions) {
   return { start };
 
   function start(): void {
-    if (oldName !== undefined || isRenaming || !getId()) return;
+    const id = getId();
+    if (oldName !== undefined || !id || renamed.has(id)) return;
     oldName = getName();
     el.textContent = oldName;
     for (const [name, value] of Object.entries(EDITING)) el.setAttribute(name, value);
@@ -100,13 +102,13 @@ export function makeTitleRenamable(options: TitleRenameOptions) {
     el.textContent = name ?? before;
     if (byEnter) onEnter?.();
     if (!id || name === null) return;
-    isRenaming = true;
+    renamed.add(id);
     try {
       await rename(id, name);
     } catch (error) {
       console.warn('[notes] rename', error); // the user heard of it from whoever renames
     } finally {
-      isRenaming = false;
+      renamed.delete(id);
     }
   }
 }
