@@ -181,16 +181,7 @@ test.each([
     const error = vi.spyOn(console, 'error').mockImplementation(() => {});
     const copy: Record<string, string> = { WORK_TYPE: '"copy"', RITUAL_PROFILE: 'é' };
     const persistenceJournal = vi.fn(async (_report: unknown) => ({ ok: true, store }));
-    globalThis.orvane = {
-      app: {
-        criticalStorageLoad: async () => ({ ...copy }),
-        criticalStorageSave: async ({ key, value }) => {
-          copy[key] = value as string;
-          return { ok: true };
-        },
-        persistenceJournal,
-      },
-    };
+    keepIn(copy, persistenceJournal);
     setActiveUniverseId(id);
     fill({
       [`${id}:orvane.onboarding.workType.v1`]: '"local"',
@@ -286,16 +277,7 @@ test.each([
   const universe = start[1];
   let verdict = start[2];
   const copy: Record<string, string> = { ...start[3] };
-  globalThis.orvane = {
-    app: {
-      criticalStorageLoad: async () => ({ ...copy }),
-      criticalStorageSave: async ({ key, value }) => {
-        copy[key] = value as string;
-        return { ok: true };
-      },
-      persistenceJournal: async () => ({ ok: true, store: verdict }),
-    },
-  };
+  keepIn(copy, async () => ({ ok: true, store: verdict }));
   setActiveUniverseId(universe);
   await restoreDurableStorage(universe);
   writeStoredString('WORK_TYPE', '"new"');
@@ -323,3 +305,20 @@ test('a copy that cannot be read changes nothing', async () => {
   expect(readStoredString('NOTE_FULL_WIDTH')).toBe('1');
   expect(persistenceJournal.mock.calls[0]?.[0]).toMatchObject({ backup: 'unavailable' });
 });
+
+/** The main process keeps its copy there, and says of the store what `persistenceJournal` does. */
+function keepIn(
+  copy: Record<string, string>,
+  persistenceJournal: (report: unknown) => Promise<unknown>,
+): void {
+  globalThis.orvane = {
+    app: {
+      criticalStorageLoad: async () => ({ ...copy }),
+      criticalStorageSave: async ({ key, value }) => {
+        copy[key] = value as string;
+        return { ok: true };
+      },
+      persistenceJournal,
+    },
+  };
+}
