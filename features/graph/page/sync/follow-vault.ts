@@ -42,7 +42,10 @@ export function followVault(follower: VaultFollower): () => void {
   const stopLive = startLiveGraph({
     data,
     revision,
-    onNotes: graph.setNotes,
+    onNotes(next) {
+      graph.setNotes(next);
+      renames.settle(next.nodes.map(({ id }) => id));
+    },
     async onGraph(next) {
       const known = await graph.measure(next);
       const adopt = () => {
