@@ -120,11 +120,16 @@ function followRenames(): void {
 async function scanVaultStructure(bridge: PageBridge | null): Promise<VaultStructure> {
   if (!bridge) return defaultStructure();
   const paths = await listVaultPaths(bridge, '', DEPTH);
-  const layout = structureFromPaths(paths);
-  if (layout.topFolders.length === 0) return defaultStructure();
-  return { ...layout, language: guessNotesLanguage(await sampleNoteTexts(bridge, paths)) };
+  const { topFolders: filled, clusters } = structureFromPaths(paths);
+  // An inbox that was emptied stays the inbox, unless another one holds notes.
+  const all = paths.flatMap((path) => /^([^/]+)\/$/.exec(path)?.[1] ?? []);
+  const topFolders = [...new Set([...filled, ...all])];
+  if (topFolders.length === 0) return defaultStructure();
+  const language = guessNotesLanguage(await sampleNoteTexts(bridge, paths));
+  return { topFolders, clusters, language };
 }
 
+/** Folders end with a slash, but for the deepest. */
 async function listVaultPaths(
   bridge: PageBridge,
   folder: string,
