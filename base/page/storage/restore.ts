@@ -9,6 +9,7 @@ import { reportStorageStoreState, rotateStorageCanary } from './canary.ts';
 import {
   classifyMirroredKeys,
   confirmAll,
+  copyValue,
   describeMirrorState,
   forgetUnconfirmed,
   isUnconfirmed,
@@ -51,7 +52,7 @@ export async function restoreDurableStorage(universeId: string): Promise<void> {
     askVerdict(report),
     new Promise<undefined>((resolve) => setTimeout(resolve, VERDICT_MS)),
   ]);
-  if (!backup || !verdict || state !== 'ok') return;
+  if (!backup || !verdict) return;
   const copy = backup;
   if (verdict === 'stale') {
     restoreMirroredKeys(copy, { older: true });
@@ -100,9 +101,14 @@ async function seed(
   values: MirrorSnapshot,
   isWanted: (name: keyof MirrorSnapshot) => boolean,
 ): Promise<void> {
-  for (const key of CRITICAL_STORAGE_KEYS) {
+  const wanted = CRITICAL_STORAGE_KEYS.flatMap((key) => {
     const value = values[key];
-    if (value === undefined || !isWanted(key)) continue;
-    await saveDurably({ universeId, key, value });
+    return value !== undefined && isWanted(key) ? [{ universeId, key, value }] : [];
+  });
+  try {
+    for (const mutation of wanted) await saveDurably(mutation);
+  } catch (error) {
+    for (const mutation of wanted) copyValue(mutation);
+    throw error;
   }
 }
