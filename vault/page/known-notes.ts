@@ -12,6 +12,7 @@ import {
   type KnownNote,
   type RenamedEntry,
   rebasePath,
+  renamedNote,
 } from '../common/paths/entries.ts';
 import { isIndexInfra, isIndexNote, isIngestCheckpointPath } from '../common/paths/index-infra.ts';
 import { onVaultChange } from './vault-changes.ts';
@@ -85,9 +86,9 @@ export function renameKnownNotes(
   const renamed = moved.map((note) => {
     const path = rebasePath(note.id, oldPath, newPath)!;
     const title = kind === 'note' ? followRenamedTitle(note.title, note.id, path) : note.title;
-    const known = { ...notes.nodeById.get(note.id), id: path };
+    const names = { id: path, ...(title !== undefined && { title }) };
     // Whoever renamed the note may have told the graph already.
-    return notes.nodeById.get(path) ?? (title === undefined ? known : { ...known, title });
+    return notes.nodeById.get(path) ?? renamedNote(notes.nodeById.get(note.id) ?? note, names);
   });
   const taken = new Set(renamed.map(({ id }) => id));
   removeKnownNotes(notes, (path) => taken.has(path) || isSameOrUnder(path, oldPath));

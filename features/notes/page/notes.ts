@@ -7,7 +7,7 @@ import { translate } from '#base/page/i18n.ts';
 import { createInlinePrompt } from '#base/ui/inline-prompt.ts';
 import { panelManager } from '#base/ui/windows/panels.ts';
 import { registerSideWindow } from '#base/ui/windows/side-window.ts';
-import { noteBaseName } from '#vault/common/paths/entries.ts';
+import { noteBaseName, renamedNote } from '#vault/common/paths/entries.ts';
 import { consumeTitleFocus } from '#vault/page/fresh-notes.ts';
 import { findLinkedFile } from '#vault/page/linked-files.ts';
 import { createVaultOps, type NewNote, type NoteChange } from '#vault/page/note-operations.ts';
@@ -187,6 +187,6 @@ function changeNode(nodeById: Map<string, NoteNode>, change: NoteChange): void {
   const before = nodeById.get(change.id);
   if (change.kind !== 'create') nodeById.delete(change.id);
   if (change.kind === 'delete') return;
-  const id = change.kind === 'rename' ? change.newId : change.id;
-  nodeById.set(id, { ...(change.kind === 'rename' && before), id, title: change.title });
+  const names = { id: change.kind === 'rename' ? change.newId : change.id, title: change.title };
+  nodeById.set(names.id, change.kind === 'rename' && before ? renamedNote(before, names) : names);
 }

@@ -85,6 +85,11 @@ export function followRenamedTitle(
   return title && title === noteBaseName(oldPath) ? noteBaseName(newPath) : title;
 }
 
+/** The same note by other names. A plain copy would lose what a graph reads only when it is asked. */
+export function renamedNote<Note extends KnownNote>(note: Note, names: KnownNote): Note {
+  return Object.assign(Object.create(Object.getPrototypeOf(note)), note, names);
+}
+
 /** What people call the file or folder at `path`. */
 export function displayName(path: string): string {
   return noteBaseName(path) || path;

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
 import { runThrough } from '#base/common/steps.ts';
+import { wikilinkIndexFor } from '#vault/common/links/wikilinks.ts';
+import { renameKnownNotes } from '#vault/page/known-notes.ts';
 import { packNotes, unpackGraph } from '../../common/packed.ts';
 import { openGraph } from './open-graph.ts';
 
@@ -28,6 +30,15 @@ test('a graph that is opened tells the same as one that was unpacked', () => {
   expect(told).toEqual(whole.nodes);
   expect([...edges]).toEqual(whole.edges);
   expect(nodes.flatMap(({ icon }, i) => (icon ? [i] : []))).toEqual([7, 57, 107, 157, 207]);
+});
+
+test('a note that was moved is found by its other names before the next graph', () => {
+  const note = { id: 'Tea.md', title: 'Tea', tags: [], outgoing_links: [], mtime: 0 };
+  const text = runThrough(packNotes([{ ...note, frontmatter: { aliases: 'Thé' } }], new Map()));
+  const { nodes } = runThrough(openGraph(new TextEncoder().encode(text)));
+  const notes = { nodes, nodeById: new Map(nodes.map((node) => [node.id, node])), left: [] };
+  renameKnownNotes(notes, { oldPath: 'Tea.md', newPath: 'Drinks/Tea.md', kind: 'note' });
+  expect(wikilinkIndexFor(notes.nodeById).resolve('Thé')).toBe('Drinks/Tea.md');
 });
 
 test.each([
