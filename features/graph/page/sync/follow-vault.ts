@@ -42,6 +42,7 @@ export function followVault(follower: VaultFollower): () => void {
   const stopLive = startLiveGraph({
     data,
     revision,
+    onBegin: renames.graphBegins,
     onNotes(next) {
       graph.setNotes(next);
       renames.settle(next.nodes.map(({ id }) => id));

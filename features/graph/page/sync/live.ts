@@ -18,6 +18,8 @@ export interface LiveGraphOptions {
   data: GraphData;
   /** Of that graph; null when it is only a stand-in. */
   revision: string | null;
+  /** A graph is asked for that knows the vault as it is now. */
+  onBegin?(): void;
   /** The same notes and links, but titles, tags or times changed. */
   onNotes(next: GraphData): void;
   /** Notes or links came or went: `data` is to become `next`. */
@@ -31,7 +33,7 @@ export interface GraphChange {
 
 /** Looks at the vault once now, and after each change. Returns what ends it. */
 export function startLiveGraph(options: LiveGraphOptions): () => void {
-  const { data, onNotes, onGraph } = options;
+  const { data, onBegin, onNotes, onGraph } = options;
   let { revision } = options;
   let isRunning = false;
   let isOutdated = false; // something changed during the run
@@ -44,6 +46,7 @@ export function startLiveGraph(options: LiveGraphOptions): () => void {
     try {
       while (isOutdated && !isOver) {
         isOutdated = false;
+        onBegin?.();
         const fresh = await readFreshGraph(revision);
         if (!fresh || isOver) continue;
         const change = compareGraphs(data, fresh.data);
