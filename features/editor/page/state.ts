@@ -14,6 +14,9 @@ export const linkResolverFacet = Facet.define<LinkResolver, LinkResolver>({
   combine: ([first]) => first ?? { resolveLink: () => true },
 });
 
+/** Notes came, went or have other names: links may lead elsewhere. */
+export const linksOutdated = StateEffect.define<null>();
+
 /** Answers the path of the note being written, if it has one. */
 export type NotePath = () => string | null;
 

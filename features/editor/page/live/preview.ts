@@ -8,7 +8,7 @@ import {
   ViewPlugin,
   type ViewUpdate,
 } from '@codemirror/view';
-import { linkResolverFacet } from '../state.ts';
+import { linkResolverFacet, linksOutdated } from '../state.ts';
 import { type LiveBuild, newLiveBuild, type Span } from './build.ts';
 import { decorateGaps } from './gaps.ts';
 import { decorateLine } from './inline.ts';
@@ -22,7 +22,7 @@ class LivePreview {
   /** What the cursor steps over. */
   atomic: DecorationSet = Decoration.none;
   #visible: readonly Span[] = [];
-  /** A link is resolved once for each editor: a note made since then shows in the next one. */
+  /** A link is resolved once, until notes come or go. */
   readonly #resolved = new Map<string, boolean>();
 
   constructor(view: EditorView) {
@@ -33,11 +33,24 @@ class LivePreview {
   update(update: ViewUpdate): void {
     const { docChanged, viewportChanged, selectionSet, startState, state, view } = update;
     const isParsed = syntaxTree(startState) !== syntaxTree(state);
-    if (!docChanged && !viewportChanged && !selectionSet && !isParsed) return;
-    const lines = linesToMend(update, this.#visible);
+    const areLinksOld = this.#forgetOldLinks(update);
+    if (!docChanged && !viewportChanged && !selectionSet && !isParsed && !areLinksOld) return;
+    const lines = areLinksOld ? undefined : linesToMend(update, this.#visible);
     this.#visible = view.visibleRanges;
     if (lines) this.#mend(update, lines);
     else this.#buildAll(view);
+  }
+
+  /** Whether any link leads somewhere that led nowhere, or the other way round. */
+  #forgetOldLinks({ transactions, state }: ViewUpdate): boolean {
+    const areOutdated = transactions.some(({ effects }) =>
+      effects.some((e) => e.is(linksOutdated)),
+    );
+    const { resolveLink } = state.facet(linkResolverFacet);
+    if (!areOutdated || this.#resolved.entries().every(([to, was]) => resolveLink(to) === was))
+      return false;
+    this.#resolved.clear();
+    return true;
   }
 
   #buildAll(view: EditorView): void {

@@ -102,6 +102,7 @@ export function openEditing(options: EditingOptions) {
     isLive: () => handle.view.dom.classList.contains('cm-live'),
     focus: () => handle.focus(),
     find: () => editor.openSearchPanel(handle.view),
+    markLinks: () => handle.view.dispatch({ effects: editor.linksOutdated.of(null) }),
     past(): Past {
       // The history learns where the cursor stood after a change only when it moves on. Without this,
       // what is done again later would leave it at the top.
