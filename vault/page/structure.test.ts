@@ -56,18 +56,22 @@ test.each([
   expect(inboxFolder(vault)).toBe(inbox);
 });
 
-test('a folder that was renamed is known by its new name', async () => {
-  const files: Record<string, string> = { '00. Inbox/a.md': '' };
+test('the inbox is where its notes went, be it a new folder or one that was empty', async () => {
+  const files: Record<string, string> = { '00. Inbox/a.md': '', 'Old inbox/': '' };
   let tellChange = (_change: object) => {};
   const { vault } = bridgeTo(files);
   globalThis.orvane = {
     vault: { ...vault, onChanged: (listener: typeof tellChange) => (tellChange = listener) },
   } as never;
-  expect(inboxFolder(await getVaultStructure())).toBe('00. Inbox');
-  delete files['00. Inbox/a.md'];
-  files['My inbox/a.md'] = '';
-  tellChange({ added: ['My inbox/a.md'], changed: [], removed: ['00. Inbox/a.md'] });
-  await expect.poll(async () => inboxFolder(await getVaultStructure())).toBe('My inbox');
+  let inbox = '00. Inbox';
+  expect(inboxFolder(await getVaultStructure())).toBe(inbox);
+  for (const next of ['My inbox', 'Old inbox']) {
+    delete files[`${inbox}/a.md`];
+    files[`${next}/a.md`] = '';
+    tellChange({ added: [`${next}/a.md`], changed: [], removed: [`${inbox}/a.md`] });
+    await expect.poll(async () => inboxFolder(await getVaultStructure())).toBe(next);
+    inbox = next;
+  }
 });
 
 test.each<[string, PageBridge | null]>([

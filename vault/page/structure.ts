@@ -43,6 +43,8 @@ const SAMPLED_CHARACTERS = 2000;
 const DEPTH = 2; // below the root
 
 let structure: Promise<VaultStructure> | undefined;
+/** The top folders in which notes were found; the structure names empty ones too. */
+let filledFolders: readonly string[] = [];
 let isFollowing = false;
 
 /** Looked up once for all who ask, until `invalidateVaultStructure`. Never rejects. */
@@ -111,8 +113,9 @@ function followRenames(): void {
   isFollowing = true;
   onVaultChange(async ({ added, removed }) => {
     if (removed.length === 0) return;
-    const { topFolders } = (await structure) ?? defaultStructure();
-    const isNew = (path: string) => path.includes('/') && !topFolders.includes(path.split('/')[0]!);
+    await structure;
+    const isNew = (path: string) =>
+      path.includes('/') && !filledFolders.includes(path.split('/')[0]!);
     if (added.some(isNew)) invalidateVaultStructure();
   });
 }
@@ -121,6 +124,7 @@ async function scanVaultStructure(bridge: PageBridge | null): Promise<VaultStruc
   if (!bridge) return defaultStructure();
   const paths = await listVaultPaths(bridge, '', DEPTH);
   const { topFolders: filled, clusters } = structureFromPaths(paths);
+  filledFolders = filled;
   // An inbox that was emptied stays the inbox, unless another one holds notes.
   const all = paths.flatMap((path) => /^([^/]+)\/$/.exec(path)?.[1] ?? []);
   const topFolders = [...new Set([...filled, ...all])];
