@@ -2,6 +2,7 @@ import { afterEach, expect, onTestFinished, test } from 'vitest';
 import { tellPage } from '#base/page/page-events.ts';
 import { writeStoredJson } from '#base/page/storage/index.ts';
 import { createVaultOps } from './note-operations.ts';
+import { announceMoves, withdrawMove } from './open-notes/moved-links.ts';
 
 const HOST = {
   listIds: () => [],
@@ -17,6 +18,15 @@ test('recent notes are still found after their folder moved', () => {
   for (const path of ['A/n.md', 'AB/k.md']) operations.pushRecent(path);
   tellPage('orvane:note-renamed', { oldPath: 'A', newPath: 'C/A', kind: 'folder' });
   expect(operations.getRecents()).toEqual(['AB/k.md', 'C/A/n.md']);
+});
+
+test('a link that has yet to follow its renamed note leads there, and makes no other', async () => {
+  const operations = createVaultOps({ ...HOST, listIds: () => ['People/Anna Dupont.md'] });
+  const move = { from: 'People/Anna.md', to: 'People/Anna Dupont.md' };
+  await announceMoves([move]);
+  onTestFinished(() => withdrawMove(move));
+  const found = await operations.openOrCreateFromWikilink('Anna', 'Today.md');
+  expect(found).toEqual({ id: move.to, created: false });
 });
 
 test('whoever makes a note that tells of others says so, for it stays as private as they are', async () => {

@@ -22,6 +22,7 @@ import {
   announceMoves,
   followMoves,
   linksSettled,
+  noteOnItsWay,
   withdrawMove,
 } from './open-notes/moved-links.ts';
 import { undoLatestWrite } from './undo-toast.ts';
@@ -126,6 +127,7 @@ export function createVaultOps(host: NoteOperationsHost) {
     const known = buildWikilinkIndex(host.listIds(), (id) => aliasesOfNode(host.getNode(id)));
     const id =
       known.resolve(target, from) ??
+      noteOnItsWay(target, from) ??
       (await findOnDisk(target, from)) ??
       known.resolve(sanitizeNoteFileName(title), from); // made by this very link before
     if (id) return { id, created: false };

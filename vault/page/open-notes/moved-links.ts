@@ -9,7 +9,8 @@ import { tellPage } from '#base/page/page-events.ts';
 import type { HistoryEntry } from '#contract/channels/vault.ts';
 import type { RelinkedNote } from '#contract/channels/vault-scans.ts';
 import type { Move } from '../../common/links/moved-links.ts';
-import { isSameOrUnder, rebasePath } from '../../common/paths/entries.ts';
+import { buildWikilinkIndex } from '../../common/links/wikilinks.ts';
+import { isMd, isSameOrUnder, rebasePath } from '../../common/paths/entries.ts';
 import { buildWriteContext, LINKER } from '../../common/registry/write-context.ts';
 import { flushAllNoteSurfaces } from './open-notes.ts';
 
@@ -37,6 +38,13 @@ let announced: readonly Move[] = [];
 /** Whoever moves something else waits: links are followed one change of the vault at a time. */
 export function linksSettled(): Promise<unknown> {
   return latest;
+}
+
+/** Where the note is that a link named before it moved, as long as the link has yet to follow. */
+export function noteOnItsWay(link: string, linkingNote?: string): string | null {
+  const moved = announced.flatMap(({ from }) => (isMd(from) ? from : []));
+  const id = buildWikilinkIndex(moved).resolve(link, linkingNote);
+  return id && announced.reduce((path, { from, to }) => rebasePath(path, from, to) ?? path, id);
 }
 
 /**
