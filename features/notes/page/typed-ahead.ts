@@ -68,6 +68,7 @@ export function keepTypedAhead(note: Promise<string | null>): void {
     };
     field.tabIndex = -1;
     field.addEventListener('focus', handOn, { once: true });
+    next.addEventListener('focus', () => field.remove(), { once: true });
     document.body.append(field);
     place.focus({ preventScroll: true });
   }
