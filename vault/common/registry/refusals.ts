@@ -18,7 +18,16 @@ export type RegistryStatus = { state: 'ok' } | { state: 'blocked'; cause: Regist
 const REGISTRY_BLOCKED = 'WRITE_REGISTRY_BLOCKED';
 
 /** Failures of the moment: another try may succeed, and a new history would meet them as well. */
-const PASSING = ['ENOSPC', 'EDQUOT', 'EROFS', 'EMFILE', 'ENFILE', 'ENOMEM', 'VAULT_ROOT_MISSING'];
+const PASSING = [
+  'ENOSPC',
+  'EDQUOT',
+  'EROFS',
+  'EBUSY',
+  'EMFILE',
+  'ENFILE',
+  'ENOMEM',
+  'VAULT_ROOT_MISSING',
+];
 
 /** Throws an error that callers recognise by its code. */
 export function fail(code: string): never {
