@@ -17,6 +17,7 @@ export const IPC_ERROR_HINTS = {
   WRITE_TARGET_EXISTS: 'retry',
   UNSUPPORTED_WRITE_TARGET: 'retry',
   NAME_TOO_LONG: 'retry',
+  NAME_NOT_ALLOWED: 'retry',
   DISK_FULL: 'retry',
   WRITE_RECOVERY_REQUIRED: 'retry',
   WRITE_CONFLICT: 'retry',
