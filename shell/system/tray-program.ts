@@ -51,7 +51,6 @@ function start(
 
 const WINDOWS = `
   Add-Type -AssemblyName System.Windows.Forms, System.Drawing
-  function Say($line) { [Console]::Out.WriteLine($line); [Console]::Out.Flush() }
   $bytes = [Convert]::FromBase64String($data.icon)
   $image = New-Object Drawing.Bitmap (New-Object IO.MemoryStream (,$bytes))
   $menu = New-Object Windows.Forms.ContextMenuStrip
