@@ -29,6 +29,7 @@ export function startWorkerProcess(
     execArgv: [`--max-old-space-size=${heapMib}`, '--import', MEMORY_REPORTS.href],
     serialization: 'advanced',
     stdio: ['ignore', 'ignore', 'ignore', 'ipc', 'pipe'],
+    windowsHide: true,
   });
   const reports = worker.stdio[4] as Readable | undefined; // none when the start has failed
   reports?.on('error', () => {}); // the process is gone
