@@ -74,7 +74,7 @@ export async function startTestShell(): Promise<TestShell> {
     },
     async end() {
       await shell.quit();
-      await rm(dataFolder, { recursive: true, force: true });
+      await rm(dataFolder, { recursive: true, force: true, maxRetries: 5 });
     },
   };
 }
