@@ -219,6 +219,27 @@ test.each(['WRITE_RECOVERY_REQUIRED', 'EBUSY: resource busy or locked'])(
   },
 );
 
+test('such a write does not come twice when the next one finds the disk full', async () => {
+  const { editor } = await edited('Full.md', 'one\n');
+  lostAnswers = 1;
+  editor.type('mi');
+  await wait(1600);
+  refusals = ['DISK_FULL'];
+  editor.type('ne');
+  await wait(12_000);
+  expect(files.get('Full.md')).toBe('one\nmine');
+});
+
+test('a change of the header that was refused stays beside one of another program', async () => {
+  const { note } = await edited('Header.md', '---\ntitle: A\n\nsource: A\n---\ntext');
+  refusals = ['DISK_FULL'];
+  void note.change((text) => text.replace('title: A', 'title: Mine'));
+  await wait(100);
+  files.set('Header.md', '---\ntitle: A\n\nsource: Theirs\n---\ntext');
+  await wait(3000);
+  expect(files.get('Header.md')).toBe('---\ntitle: Mine\n\nsource: Theirs\n---\ntext');
+});
+
 test('such a write does not come twice when another program adds to it before the next try', async () => {
   const { editor } = await edited('Twice.md', 'one\ntwo');
   lostAnswers = 1;
