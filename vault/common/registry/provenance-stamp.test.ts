@@ -127,4 +127,5 @@ test.each(['plain', '---\ntitle: a\n---\n\nbody\n'])('the stamp can be looked pa
   const stored = stampProvenance('a.md', text, kivo);
   expect(stored).not.toBe(text);
   expect(withoutStamp(stored)).toBe(text);
+  expect(withoutStamp(stored.replaceAll('\n', '\r\n'))).toBe(text); // over a note written on Windows
 });

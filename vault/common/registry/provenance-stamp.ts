@@ -20,6 +20,7 @@ import {
 } from '../header/provenance.ts';
 import { isMd } from '../paths/entries.ts';
 import { isAgentEntryFile } from '../paths/index-infra.ts';
+import { normalizeLineEndings } from '../text/text-change.ts';
 import { isMeaningfulHumanEdit } from './human-edit.ts';
 import { releasedFromPrivate } from './kept-private.ts';
 import { LINKER, REPAIR_FRONTMATTER_REASON, type WriteContext } from './write-context.ts';
@@ -63,9 +64,9 @@ export function isUnstampedPath(path: string): boolean {
   return path.startsWith('.orvane/') || isAgentEntryFile(path);
 }
 
-/** In this form a planned text and the one that was stored are the same. */
+/** In this form a planned text and the one that was stored are the same: a note keeps its line endings. */
 export function withoutStamp(stored: string): string {
-  const text = releasedFromPrivate(stored);
+  const text = normalizeLineEndings(releasedFromPrivate(stored));
   const span = frontmatterSpan(text);
   if (span.kind !== 'ok') return text;
   const lines = text.slice(span.yamlFrom, span.yamlTo).split('\n');
