@@ -36,7 +36,10 @@ export async function readWriteJournal(
   if (actions.length === 0) return new Map();
   return enqueue(async () => {
     const names = await listJournal(root).catch(blockedBy('journal_unreadable'));
-    if (names.length === 0) return new Map();
+    if (names.length === 0) {
+      safeVaultPath(root, '.'); // throws while the vault is away: its journal is not lost
+      return new Map();
+    }
     const key = await loadKey(false, root);
     if (!key) return isShared ? new Map() : registryBlocked('key_lost');
     const targets = new Map(actions.map(({ id, target }) => [id, targetDigest(key, target)]));
