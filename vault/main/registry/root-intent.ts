@@ -10,6 +10,7 @@ import { expectEmpty } from '../emptied.ts';
 import { atomicBytes } from './atomic-bytes.ts';
 import type { RegistryCore } from './core.ts';
 import { disk, vaultRoots } from './disk.ts';
+import { journalRun } from './journal.ts';
 
 interface RootIntent {
   id: string;
@@ -31,6 +32,7 @@ export async function initializeRoot(core: RegistryCore, context: WriteContext):
     vaultRoots.delete(root); // `disk` makes none that is in use
     await disk.mkdir(root, { recursive: true }).finally(() => vaultRoots.add(root));
     expectEmpty(core.root);
+    journalRun.keys.delete(core.root); // that of a vault which was deleted here went with it
   }
   await recoverRootIntent(core);
 }
