@@ -48,6 +48,8 @@ export interface NoteDraft {
   text: string;
   /** What the note held when the typing began; null for a note that was not there. */
   seen: string | null;
+  /** An earlier state of the text that the note may hold by now: nobody could tell. */
+  sent?: string | undefined;
 }
 
 export interface HistoryEntry {

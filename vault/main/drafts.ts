@@ -70,14 +70,14 @@ function openDrafts(folder: string) {
   }
 
   return {
-    keep(path: string, { text, seen }: NoteDraft): Promise<void> {
+    keep(path: string, { text, seen, sent }: NoteDraft): Promise<void> {
       kept.set(path, text);
       return inTurn(async () => {
         if (kept.get(path) !== text) return; // a newer one waits, or it was written meanwhile
         const file = fileOf(path);
         try {
           await mkdir(folder, { recursive: true, mode: 0o700 });
-          await atomicWriteText(file, JSON.stringify({ path, text, seen }));
+          await atomicWriteText(file, JSON.stringify({ path, text, seen, sent }));
           homeless.delete(file);
         } catch (error) {
           if (isDiskFull(error) && kept.has(path)) homeless.add(file);
@@ -126,9 +126,14 @@ function parseDraft(json: string): StoredDraft | undefined {
   try {
     const draft: unknown = JSON.parse(json);
     if (!isRecord(draft)) return undefined;
-    const { path, text, seen } = draft;
-    const isSound = typeof path === 'string' && typeof text === 'string';
-    return isSound ? { path, text, seen: typeof seen === 'string' ? seen : null } : undefined;
+    const { path, text, seen, sent } = draft;
+    if (typeof path !== 'string' || typeof text !== 'string') return undefined;
+    return {
+      path,
+      text,
+      seen: typeof seen === 'string' ? seen : null,
+      ...(typeof sent === 'string' && { sent }),
+    };
   } catch {
     return undefined;
   }

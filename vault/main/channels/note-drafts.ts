@@ -18,7 +18,8 @@ export function registerNoteDraftHandlers(vaultRoot: string) {
     if (!isInside(vaultRoot, resolve(vaultRoot, path))) fail('PATH_DENIED');
     if (isRecord(draft)) {
       const seen = draft.seen === null ? null : textOf(draft.seen);
-      await drafts.keep(path, { text: textOf(draft.text), seen });
+      const sent = draft.sent === undefined ? undefined : textOf(draft.sent);
+      await drafts.keep(path, { text: textOf(draft.text), seen, sent });
     } else {
       await drafts.forget(path);
     }

@@ -165,7 +165,7 @@ test('moves whose links have yet to follow outlive the application', async () =>
 });
 
 test('what is typed outlives the application until a write of that text', async () => {
-  const draft = { text: 'un, deux', seen: 'un' };
+  const draft = { text: 'un, deux', seen: 'un', sent: 'un, d' };
   await ask('vault:keepDraft', 'A.md', { text: 'un, d', seen: 'un' });
   await ask('vault:keepDraft', 'A.md', draft);
   const write = async (text: string) =>

@@ -230,6 +230,21 @@ test('such a write does not come twice when the next one finds the disk full', a
   expect(files.get('Full.md')).toBe('one\nmine');
 });
 
+test('such a write does not come twice at the next start, either', async () => {
+  const { editor } = await edited('Next.md', 'one\n');
+  lostAnswers = 1;
+  editor.type('mi');
+  await wait(1600);
+  editor.type('ne');
+  await wait(210);
+  files.set('Later.md', files.get('Next.md')!); // as another run finds it
+  drafts.set('Later.md', drafts.get('Next.md')!);
+  drafts.delete('Next.md');
+  await restoreDrafts();
+  await wait(1000);
+  expect(files.get('Later.md')).toBe('one\nmine');
+});
+
 test('a change of the header that was refused stays beside one of another program', async () => {
   const { note } = await edited('Header.md', '---\ntitle: A\n\nsource: A\n---\ntext');
   refusals = ['DISK_FULL'];

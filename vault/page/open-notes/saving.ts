@@ -212,11 +212,13 @@ export class OpenNote {
   }
 
   /** Takes over what was typed elsewhere. */
-  restore({ text, seen }: NoteDraft): Promise<void> {
+  restore({ text, seen, sent }: NoteDraft): Promise<void> {
     this.#takeTyped();
     this.#hasDraft = true;
-    const base = normalizeLineEndings(seen ?? '');
+    let base = normalizeLineEndings(seen ?? '');
+    if (sent !== undefined && hasArrived(sent, base, this.#text)) base = sent;
     if (this.#written === undefined) {
+      this.#unsure = sent;
       this.#disk = seen ?? ''; // a note that was not there may have come since
       this.#written = this.#text = base;
     }
@@ -277,7 +279,7 @@ export class OpenNote {
   }
 
   get draft(): NoteDraft {
-    return { text: this.text, seen: this.#disk ?? null };
+    return { text: this.text, seen: this.#disk ?? null, sent: this.#unsure };
   }
 
   get #isWritten(): boolean {
@@ -463,9 +465,10 @@ export class OpenNote {
 
   #keepDraft(): void {
     this.#timers.stop('draft');
-    const { text, seen } = this.draft;
+    const { text, seen, sent } = this.draft;
     this.#hasDraft = true;
-    keepNoteDraft(this.#id, { text: applyLineEnding(text, detectLineEnding(seen ?? '')), seen });
+    const own = applyLineEnding(text, detectLineEnding(seen ?? ''));
+    keepNoteDraft(this.#id, { text: own, seen, sent });
   }
 
   #forgetDraft(): void {
