@@ -32,6 +32,8 @@ await build({
   worker: { format: 'es' },
 });
 
+await buildingReader; // the preload script comes last: once it is there, nobody builds anew
+
 await build({
   root,
   configFile: false,
@@ -57,8 +59,6 @@ await writeFile(join(root, 'dist/preload/tokens.css'), tokens + fontFace());
 for (const theme of ['dark', 'light'] as const) {
   await writeFile(join(root, `dist/preload/splash-${theme}.html`), splashPage(theme));
 }
-
-await buildingReader;
 
 function fontFace(): string {
   const files = join(root, 'node_modules/@fontsource-variable/inter/files');
