@@ -19,11 +19,12 @@ globalThis.orvane = {
 setLanguage('en');
 
 const nodeById = new Map();
+const onRenameNote = vi.fn(() => new Promise(() => {})); // the links to it take their time
 const PATIENCE = { timeout: 20_000 };
 
 describe.each([
-  ['the reader', '#note-reader', createNoteReader({ nodeById })],
-  ['the second pane', '#note-pane-2', createSecondNotePane({ nodeById })],
+  ['the reader', '#note-reader', createNoteReader({ nodeById, onRenameNote })],
+  ['the second pane', '#note-pane-2', createSecondNotePane({ nodeById, onRenameNote })],
 ])('in %s', (_name, root, pane) => {
   const find = (selector: string) => document.querySelector<HTMLElement>(`${root} ${selector}`)!;
   const content = () => find('.zr-content');
@@ -67,6 +68,18 @@ describe.each([
     await userEvent.keyboard('s');
     await expect.poll(mark, PATIENCE).toBe('');
     expect(files['C.md']).toContain('words');
+  });
+
+  test('a note that comes in the place of one with a new name can be named at once', async () => {
+    for (const name of ['Green', 'Black']) {
+      pane.open('C.md');
+      await shown('Three');
+      find('.zr-title-renamable').focus();
+      await userEvent.keyboard(`{F2}${name}{Enter}`);
+      expect(onRenameNote).toHaveBeenLastCalledWith('C.md', name);
+      pane.follow('C.md', 'Tea/B.md');
+      await shown('Two');
+    }
   });
 
   test('whoever writes in a note that moves writes on where they were', async () => {

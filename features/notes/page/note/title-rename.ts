@@ -60,7 +60,11 @@ export function makeTitleRenamable(options: TitleRenameOptions) {
   el.addEventListener('compositionstart', () => (isComposing = true));
   el.addEventListener('compositionend', () => (isComposing = false));
 
-  return { start };
+  return {
+    start,
+    /** The note has left `id`, for which another one may come while the links to it are rewritten. */
+    leave: (id: string) => void renamed.delete(id),
+  };
 
   function start(): void {
     const id = getId();
