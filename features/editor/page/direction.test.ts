@@ -18,3 +18,12 @@ test('a note turns with its first word in Hebrew', async () => {
   editor.view.dispatch(editor.view.state.replaceSelection('שלום'));
   expect(editor.view.contentDOM.querySelector('[dir]')?.textContent).toBe('שלום');
 });
+
+test('a click into a line in Hebrew leads there, and End to where it ends', async () => {
+  const { parent, getValue } = openEditor('a|\n\nשלום עולם');
+  parent.style.width = '350px';
+  const line = [...parent.querySelectorAll<HTMLElement>('.cm-line')].at(-1)!;
+  await userEvent.click(line, { position: { x: line.offsetWidth - 1, y: line.offsetHeight / 2 } });
+  await userEvent.keyboard('1{End}2');
+  expect(getValue()).toBe('a\n\n1שלום עולם2');
+});

@@ -2,7 +2,7 @@
 // hidden as they are, and `[[a link]]` stays a link.
 
 import { EditorSelection } from '@codemirror/state';
-import { EditorView, keymap } from '@codemirror/view';
+import { Direction, EditorView, keymap } from '@codemirror/view';
 
 export interface Point {
   x: number;
@@ -12,12 +12,17 @@ export interface Point {
 /** A hand is never quite still. */
 const STILL_PX = 4;
 
-/** The end of the line that ends at the left of `point`; undefined when there is none. */
+/** The end of the line that ends before `point`, as one reads it; undefined when there is none. */
 export function lineEndAt(view: EditorView, point: Point): number | undefined {
   const { to } = view.state.doc.lineAt(view.posAtCoords(point, false));
   const end = view.coordsAtPos(to);
-  const isBehind = end && point.x > end.right && point.y >= end.top && point.y <= end.bottom;
+  if (!end || point.y < end.top || point.y > end.bottom) return undefined;
+  const isBehind = isRightToLeft(view, to) ? point.x < end.left : point.x > end.right;
   return isBehind ? to : undefined;
+}
+
+function isRightToLeft(view: EditorView, position: number): boolean {
+  return view.textDirectionAt(position) === Direction.RTL;
 }
 
 const clicks = EditorView.mouseSelectionStyle.of((view, press) => {
@@ -41,8 +46,9 @@ const clicks = EditorView.mouseSelectionStyle.of((view, press) => {
 function moveToEnd(view: EditorView, selects: boolean): boolean {
   const { anchor, head } = view.state.selection.main;
   const caret = view.coordsAtPos(head);
-  const { right } = view.contentDOM.getBoundingClientRect();
-  const end = caret && lineEndAt(view, { x: right, y: (caret.top + caret.bottom) / 2 });
+  const { left, right } = view.contentDOM.getBoundingClientRect();
+  const x = isRightToLeft(view, head) ? left : right;
+  const end = caret && lineEndAt(view, { x, y: (caret.top + caret.bottom) / 2 });
   if (end === null || end === undefined) return false; // the line goes on below
   const selection = { anchor: selects ? anchor : end, head: end };
   view.dispatch({ selection, scrollIntoView: true, userEvent: 'select' });
