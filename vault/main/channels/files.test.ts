@@ -1,6 +1,7 @@
 import {
   mkdir,
   mkdtemp,
+  open,
   readdir,
   readFile,
   realpath,
@@ -118,6 +119,8 @@ test('images are listed, newest first', async () => {
 
 test('a preview decides on the size before it reads', async () => {
   await write('a.bin');
+  const scanner = await open(join(root, 'a.bin'), 0x10000000); // UV_FS_O_EXLOCK, which Windows alone knows
+  setTimeout(() => void scanner.close(), 300);
   expect(await ask('vault:readBinary', 'a.bin', 0)).toMatchObject({ ok: true, size: 3 });
   expect(await ask('vault:readBinary', 'a.bin', 2)).toEqual({
     ok: false,

@@ -3,6 +3,7 @@
 import { lstat, readFile, stat } from 'node:fs/promises';
 import { extname, join } from 'node:path';
 import { isRecord } from '#base/common/records.ts';
+import { whenFree } from '#base/main/held-files.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import type { VaultAsset } from '#contract/channels/vault-files.ts';
 import { showInFolder } from '#shell/index.ts';
@@ -101,7 +102,7 @@ export function registerVaultFileHandlers(vaultRoot: string, isPathIgnored: IsPa
     if (!found?.isFile()) return { ok: false, reason: 'missing', size: 0, limit };
     const { size } = found;
     if (size > limit) return { ok: false, reason: 'too-large', size, limit };
-    return { ok: true, bytes: await readFile(place), size };
+    return { ok: true, bytes: await whenFree(() => readFile(place)), size };
   });
 }
 

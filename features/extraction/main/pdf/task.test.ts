@@ -1,4 +1,4 @@
-import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { mkdtemp, open, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { loadImage } from '@napi-rs/canvas';
@@ -23,6 +23,8 @@ const UNREADABLE = 'PDF illisible, endommagé ou trop complexe. Essayez un docum
 test('the text of each page comes with what the document says of itself', async () => {
   const info = { Title: '12', Author: '(Ada)', Subject: `(${'x'.repeat(5000)})`, Secret: '(no)' };
   const path = await file({ pages: [{ text: 'One' }, {}, { text: 'Three' }], info });
+  const scanner = await open(path, 0x10000000); // UV_FS_O_EXLOCK, which Windows alone knows
+  setTimeout(() => void scanner.close(), 1500); // the process that reads it has begun by then
   const { info: kept, ...result } = await runPdfTask({ path, kind: 'text' });
   expect(result).toEqual({
     text: 'One\n\nThree',
