@@ -1,4 +1,4 @@
-import { writeFile } from 'node:fs/promises';
+import { open, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestShell, type TestShell } from '../testing.ts';
@@ -34,6 +34,8 @@ test('a picture shows by its own address, and its text can be fetched', async ()
   const window = await desk.open('<img src="test-media://v/%C3%A9%20a.svg">');
   expect(await window.evaluate('document.images[0].naturalWidth')).toBe(7);
   const address = 'test-media://v/%C3%A9%20a.svg';
+  const scanner = await open(join(desk.dataFolder, 'é a.svg'), 0x10000000); // UV_FS_O_EXLOCK, which Windows alone knows
+  setTimeout(() => void scanner.close(), 300);
   expect(await window.evaluate(`fetch('${address}').then((got) => got.text())`)).toBe(picture);
   expect(await window.evaluate(`fetch('test-media://v/gone').then((got) => got.status)`)).toBe(404);
 });

@@ -1,6 +1,7 @@
 // Answers as pages get them: ranges and files are read only as far as they are asked for.
 
 import { open } from 'node:fs/promises';
+import { whenFree } from '../held-files.ts';
 import type { PageResponse } from '../types.ts';
 
 /** Most that one ranged answer carries; a player asks for the next piece when it needs it. */
@@ -20,7 +21,7 @@ export async function readBody(response: PageResponse, range?: string): Promise<
   if (body instanceof Uint8Array) {
     return { status, headers, body: Buffer.from(body.buffer, body.byteOffset, body.length) };
   }
-  const file = await open(body.file);
+  const file = await whenFree(() => open(body.file));
   try {
     const { size } = await file.stat();
     const span = status === 200 && range ? parseRange(range, size) : undefined;
