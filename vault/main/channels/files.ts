@@ -3,9 +3,9 @@
 import { lstat, readFile, stat } from 'node:fs/promises';
 import { extname, join } from 'node:path';
 import { isRecord } from '#base/common/records.ts';
-import { whenFree } from '#base/main/held-files.ts';
 import { handleTyped } from '#base/main/ipc/handle-typed.ts';
 import type { VaultAsset } from '#contract/channels/vault-files.ts';
+import { whenFree } from '#shell/held-files.ts';
 import { showInFolder } from '#shell/index.ts';
 import { isMd } from '../../common/paths/entries.ts';
 import { isIndexInfra } from '../../common/paths/index-infra.ts';
