@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { readStoredString } from '#base/page/storage/index.ts';
 import { createGuidedTour } from './tour.ts';
@@ -18,7 +18,9 @@ function showHome(): void {
 
 test('Enter goes on, and presses the button that has the focus', async () => {
   showHome();
-  createGuidedTour().open('first-steps');
+  const tour = createGuidedTour();
+  onTestFinished(tour.close); // it would take the keys of the next one
+  tour.open('first-steps');
   const first = page.getByRole('dialog', { name: 'Écrire une note' });
   await expect.element(first).toHaveFocus();
   await userEvent.click(document.querySelector('.ot-backdrop')!, {

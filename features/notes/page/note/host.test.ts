@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { setLanguage } from '#base/page/i18n.ts';
 import { createNoteReader } from '../reader/reader.ts';
@@ -19,7 +19,9 @@ globalThis.orvane = {
 setLanguage('en');
 
 const nodeById = new Map();
-const onRenameNote = vi.fn(() => new Promise(() => {})); // the links to it take their time
+/** Until the links to a renamed note follow. */
+let renaming = Promise.withResolvers<void>();
+const onRenameNote = vi.fn(() => renaming.promise);
 const PATIENCE = { timeout: 20_000 };
 
 describe.each([
@@ -71,6 +73,8 @@ describe.each([
   });
 
   test('a note that comes in the place of one with a new name can be named at once', async () => {
+    renaming = Promise.withResolvers();
+    onTestFinished(() => renaming.resolve());
     for (const name of ['Green', 'Black']) {
       pane.open('C.md');
       await shown('Three');
