@@ -189,14 +189,15 @@ export function notePointAt(
 ): NotePoint | undefined {
   const blocks = renderedBlocks(mount);
   const boxOf = (at: number) => blocks[at]!.getBoundingClientRect();
+  const isNearer = (at: number) =>
+    at === 0 || clientY - boxOf(at - 1).bottom >= boxOf(at).top - clientY;
   const at = blocks.findLastIndex((block, at) =>
-    target === mount ? boxOf(at).top <= clientY : block.contains(target as Node),
+    target === mount ? isNearer(at) : block.contains(target as Node),
   );
   const start = map.startOf(at);
   if (start < 1) return undefined;
   const code = blocks[at]!.querySelector<HTMLElement>(':scope.zr-code > pre > code');
-  // A click between two blocks means the upper one, and on the edge of code its nearest line: a letter
-  // beside a fence would undo it.
+  // A click beside the text means its nearest line: a letter beside the fence of code would undo it.
   const { top, bottom } = code?.getBoundingClientRect() ?? boxOf(at);
   const y = Math.max(top, Math.min(clientY, bottom - 1));
   const end = map.startOf(at + 1);

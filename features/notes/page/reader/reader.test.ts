@@ -421,6 +421,17 @@ test.each([
   expect(reader.getMarkdown()).toContain('xhere');
 });
 
+test('a click between two paragraphs leads into the nearer one', async () => {
+  files['Plan.md'] = 'one\n\ntwo\n\nthree\n';
+  await open('Plan.md');
+  const content = find('.zr-content');
+  const top = find('.zr-content p:nth-of-type(2)').getBoundingClientRect().y;
+  const y = top - content.getBoundingClientRect().y - 2;
+  await userEvent.click(content, { position: { x: 1, y } });
+  await userEvent.keyboard('x');
+  expect(reader.getMarkdown()).toBe('one\n\nxtwo\n\nthree\n');
+});
+
 test('a click on a cell of a table leads into it, however long the note is', async () => {
   files['Plan.md'] = `${files['Endless.md']}\n\n| A | B |\n| --- | --- |\n| one | two |\n`;
   await open('Plan.md');
