@@ -31,6 +31,8 @@ const textMarks = {
   '.cm-selectionBackground, &.cm-focused > .cm-scroller > .cm-selectionLayer .cm-selectionBackground':
     { background: selection },
   '.cm-gutters': { display: 'none' },
+  // A blank hangs over the end of a line, as while one reads: else a click there leads to another word.
+  '.cm-lineWrapping': { whiteSpace: 'pre-wrap' },
   '.cm-placeholder': { color: EDITOR_PALETTE.textMute },
 };
 

@@ -413,6 +413,7 @@ test.each([
   ['an item with a long number', many((at) => `${at + 1}. ${at === 110 ? 'tea here' : 'x'}`)],
   ['a line far down in a long poem', many((at) => (at === 110 ? 'tea here' : `**verse** ${at}`))],
   ['a word of a cell', '| A |\n| --------------- |\n| **tea here** now |\n'],
+  ['the last word of a long paragraph', `${'i am '.repeat(300)}here`],
 ])('a click on %s leads there', async (_case, text) => {
   files['Plan.md'] = [text].flat().join('\n');
   await open('Plan.md');
