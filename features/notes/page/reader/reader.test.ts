@@ -414,6 +414,7 @@ test.each([
   ['a line far down in a long poem', many((at) => (at === 110 ? 'tea here' : `**verse** ${at}`))],
   ['a word of a cell', '| A |\n| --------------- |\n| **tea here** now |\n'],
   ['the last word of a long paragraph', `${'i am '.repeat(300)}here`],
+  ['the only word of the last line', `${'tea and coffee '.repeat(27)}here`],
 ])('a click on %s leads there', async (_case, text) => {
   files['Plan.md'] = [text].flat().join('\n');
   await open('Plan.md');
