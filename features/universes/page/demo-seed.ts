@@ -3,6 +3,7 @@
 
 import { listOf } from '#base/common/records.ts';
 import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
+import { pageIsFree } from '#base/ui/overlays.ts';
 import { mergeContradictionPairs, type TensionRecord } from '#vault/common/tensions.ts';
 import { getDemoStatus } from '#vault/page/demo-status.ts';
 import { readContradictionList, saveContradictions } from '#vault/page/tensions.ts';
@@ -59,6 +60,7 @@ export async function startDemoUniverse(store: DemoSeedStore, openRitual: () => 
   } catch (error) {
     console.warn('[demo] applyDemoSeed', error);
   }
+  await pageIsFree();
   openRitual();
 }
 
