@@ -32,7 +32,7 @@ await build({
   worker: { format: 'es' },
 });
 
-await buildingReader; // the preload script comes last: once it is there, nobody builds anew
+await buildingReader;
 
 await build({
   root,
