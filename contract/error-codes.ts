@@ -4,6 +4,7 @@
 export const IPC_ERROR_HINTS = {
   NOT_FOUND: 'retry',
   PERMISSION: 'check_permissions',
+  FILE_IN_USE: 'retry',
   PATH_DENIED: 'report',
   VAULT_ROOT_MISSING: 'reselect_vault',
   WRITE_CONTEXT_REQUIRED: 'retry',
