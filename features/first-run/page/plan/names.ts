@@ -1,6 +1,8 @@
 // Names that a plan gives by itself, and folders that it never makes.
 
 import { sanitizeUniverseName } from '#base/common/universe-id.ts';
+import { getOrvane } from '#base/page/orvane-bridge.ts';
+import { nameOnDisk } from '#vault/common/paths/entries.ts';
 import { folderRoleOf } from '#vault/common/structure/roles.ts';
 import type { InterviewAnswers, InterviewDomain, InterviewGoal } from '../answers.ts';
 import { pickLanguage } from './families.ts';
@@ -16,7 +18,8 @@ export function universeNameInUse(
   { universeName, goal, language: own }: InterviewAnswers,
   language: string = own,
 ): string {
-  return sanitizeUniverseName(universeName) || defaultUniverseName(goal, language);
+  const name = nameOnDisk(sanitizeUniverseName(universeName), getOrvane()?.app?.platform);
+  return name || defaultUniverseName(goal, language);
 }
 
 /** The chosen domains that have a name of their own. */
