@@ -26,7 +26,7 @@ export function installWhatsNew(): { show(): void } {
     if (!unread) return;
     badge.markUnread(unread.version);
     await pageIsFree();
-    popup.open([unread]);
+    if (badge.isUnread()) popup.open([unread]); // else the user has read it meanwhile
   }
 
   if (readStoredString('ONBOARDING_COMPLETED') === '1') {
