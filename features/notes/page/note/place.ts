@@ -247,7 +247,17 @@ export function textUpTo(element: HTMLElement, x: number, y: number) {
   const before = new Range();
   before.setStart(element, 0);
   before.setEnd(caret.offsetNode, caret.offset);
-  return { text: before.toString(), top: caret.getClientRect()?.top ?? y };
+  return { text: before.toString(), top: boxOf(caret)?.top ?? y };
+}
+
+/** A caret in a blank line has no height, but the end of that line has. */
+function boxOf(caret: CaretPosition): DOMRect | undefined {
+  const box = caret.getClientRect();
+  if (box?.height) return box;
+  const rest = new Range();
+  rest.setStart(caret.offsetNode, caret.offset);
+  rest.setEndAfter(caret.offsetNode);
+  return rest.getClientRects()[0];
 }
 
 /**
