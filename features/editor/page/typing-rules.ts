@@ -24,14 +24,21 @@ export const fenceAutoClose: Extension = EditorView.inputHandler.of((view, from,
 });
 
 /** Text behind the marks that close code or a formula would open it again, for all that follows. */
-export const typeBehindBlock: Extension = EditorView.inputHandler.of((view, from, to, text) => {
-  const { state } = view;
-  const line = state.doc.lineAt(from);
-  if (from !== to || from !== line.to || !/^[^\s`~$]/.test(text)) return false;
-  if (!isClosingLine(state, line)) return false;
-  typeOnNewLine(view, from, text);
-  return true;
-});
+export const typeBehindBlock: Extension = [
+  EditorView.inputHandler.of((view, from, to, text) => {
+    if (from !== to || !/^[^\s`~$]/.test(text) || !isBehindBlock(view.state, from)) return false;
+    typeOnNewLine(view, from, text);
+    return true;
+  }),
+  EditorView.domEventHandlers({
+    // An accent or an input method's text must not be touched any more once it has begun.
+    compositionstart(_event, view) {
+      const { empty, head } = view.state.selection.main;
+      if (empty && isBehindBlock(view.state, head)) typeOnNewLine(view, head, '');
+      return false;
+    },
+  }),
+];
 
 /** Nor do Backspace and Delete join text to the first or last line of code, a formula or a table. */
 export const keepBlocksApart: Extension = Prec.high(
@@ -97,7 +104,9 @@ export function typeOnNewLine(view: EditorView, from: number, text: string): voi
   });
 }
 
-function isClosingLine(state: EditorState, { text, from, to }: Line): boolean {
+function isBehindBlock(state: EditorState, at: number): boolean {
+  const { text, from, to } = state.doc.lineAt(at);
+  if (at !== to) return false;
   if (text.trim() === '$$') return formulasOf(state).some((f) => f.from < from && f.to >= from);
   if (!/^[ \t]*(?:`{3,}|~{3,})[ \t]*$/.test(text)) return false;
   const code = enclosing(state, to, ['FencedCode'], -1);
