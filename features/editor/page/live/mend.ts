@@ -46,7 +46,11 @@ function headerEnd(state: EditorState): number {
 }
 
 /** Whether a change only moved these stretches of the text. */
-function areMoved(before: readonly Span[], after: readonly Span[], changes: ChangeDesc): boolean {
+export function areMoved(
+  before: readonly Span[],
+  after: readonly Span[],
+  changes: ChangeDesc,
+): boolean {
   return (
     before.length === after.length &&
     before.every(

@@ -13,7 +13,7 @@ import { type LiveBuild, newLiveBuild, type Span } from './build.ts';
 import { decorateGaps } from './gaps.ts';
 import { decorateLine } from './inline.ts';
 import { decorateListBodies } from './lists.ts';
-import { linesToMend } from './mend.ts';
+import { areMoved, linesToMend } from './mend.ts';
 import { decorateTree } from './tree.ts';
 import './live.css';
 
@@ -22,6 +22,8 @@ class LivePreview {
   /** What the cursor steps over. */
   atomic: DecorationSet = Decoration.none;
   #visible: readonly Span[] = [];
+  /** Whether all of that had been parsed. */
+  #isRead = false;
   /** A link is resolved once, until notes come or go. */
   readonly #resolved = new Map<string, boolean>();
 
@@ -31,10 +33,19 @@ class LivePreview {
   }
 
   update(update: ViewUpdate): void {
-    const { docChanged, viewportChanged, selectionSet, startState, state, view } = update;
+    const { changes, docChanged, viewportChanged, selectionSet, startState, state, view } = update;
     const isParsed = syntaxTree(startState) !== syntaxTree(state);
     const areLinksOld = this.#forgetOldLinks(update);
     if (!docChanged && !viewportChanged && !selectionSet && !isParsed && !areLinksOld) return;
+    const isRead = syntaxTree(state).length >= view.viewport.to;
+    if (this.#isRead && !isRead && areMoved(this.#visible, view.visibleRanges, changes)) {
+      // A busy computer parses a change a moment later. Plain until then, the text would jump.
+      this.#visible = view.visibleRanges;
+      this.decorations = this.decorations.map(changes);
+      this.atomic = this.atomic.map(changes);
+      return;
+    }
+    this.#isRead = isRead;
     const lines = areLinksOld ? undefined : linesToMend(update, this.#visible);
     this.#visible = view.visibleRanges;
     if (lines) this.#mend(update, lines);
