@@ -303,6 +303,7 @@ export function createNoteHost(options: NoteHostOptions, own: NoteWindow) {
 
   async function showMoved(id: string, cursor: number | null): Promise<void> {
     const asked = loadedId === null && editsOnceLoaded;
+    const isInSight = content.dataset.notePath !== undefined;
     surface.letGo();
     setCurrent(id);
     showTitle();
@@ -313,8 +314,9 @@ export function createNoteHost(options: NoteHostOptions, own: NoteWindow) {
     loadedId = id;
     own.onLoaded?.(id, surface.getMarkdown() !== null);
     if (!editsOnceLoaded) return;
-    if (cursor === null) startWriting(id);
-    else surface.setMode('edit', { cursor });
+    if (cursor !== null) surface.setMode('edit', { cursor });
+    else if (isInSight) surface.setMode('edit');
+    else startWriting(id);
   }
 
   function setCurrent(id: string | null): void {
