@@ -1,6 +1,7 @@
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { readStoredString } from '#base/page/storage/index.ts';
+import { isPageFree } from '#base/ui/overlays.ts';
 import { createGuidedTour } from './tour.ts';
 
 const isSeen = () => readStoredString('TOUR_SEEN') === '1';
@@ -35,6 +36,15 @@ test('Enter goes on, and presses the button that has the focus', async () => {
   expect(isSeen()).toBe(false);
   await userEvent.keyboard('{Tab}{Enter}');
   expect(isSeen()).toBe(true);
+});
+
+test('nothing opens by itself over the tour', () => {
+  showHome();
+  const tour = createGuidedTour();
+  tour.open('first-steps');
+  expect(isPageFree()).toBe(false);
+  tour.close();
+  expect(isPageFree()).toBe(true);
 });
 
 test('a tour that found nothing to show was not seen', async () => {
