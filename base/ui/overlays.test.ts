@@ -1,8 +1,9 @@
-import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { createFocusTrap } from './focus-trap.ts';
 import {
   installOverlayFocusTracking,
+  pageIsFree,
   registerOverlay,
   registerTransientOverlay,
   topOverlayElement,
@@ -263,4 +264,23 @@ test('what covers the page makes way, unless it has a tab or must not be left', 
     forget();
     el.remove();
   }
+});
+
+test('the page is free once nobody has written for a whole second', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const come = vi.fn();
+  el('field').focus();
+  void pageIsFree().then(come);
+  for (const pause of [700, 700]) {
+    el('field').blur();
+    await vi.advanceTimersByTimeAsync(pause);
+    el('field').focus();
+    await vi.advanceTimersByTimeAsync(300);
+  }
+  el('field').blur();
+  await vi.advanceTimersByTimeAsync(900);
+  expect(come).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(500);
+  expect(come).toHaveBeenCalledOnce();
 });
