@@ -40,6 +40,7 @@ test('by itself, the ritual stays away until it has a card', async () => {
   });
   expect(await ritual.showIfAny()).toBe(true);
   expect(ritual.isOpen()).toBe(true);
+  expect(await ritual.showIfAny()).toBe(true); // who has it open need not see it again today
   ritual.hide();
 });
 
