@@ -79,10 +79,11 @@ export function joinRitual(
     },
   });
   const decks = { get: getFlashcardDeck, create: upsertGeneratedDeck };
-  void startDemoUniverse(createDemoSeedStore(null, decks), () => {
+  void startDemoUniverse(createDemoSeedStore(null, decks), async () => {
     reviews.load();
     markDemoRitual();
-    void show();
+    await ritual(); // while it loads, `show` would take the keys of who writes
+    return () => void show();
   });
   const ports: ActionPorts = { showResurface: () => void show() };
   return { show, ports };

@@ -51,8 +51,11 @@ export function applyDemoSeed(seed: unknown, store: DemoSeedStore): DemoSeedResu
   };
 }
 
-/** Sows the universe that is open and opens the ritual, if it is the demo. */
-export async function startDemoUniverse(store: DemoSeedStore, openRitual: () => void) {
+/** Sows the universe that is open and opens the ritual, if it is the demo. `loadRitual` answers what opens it. */
+export async function startDemoUniverse(
+  store: DemoSeedStore,
+  loadRitual: () => Promise<() => void>,
+) {
   const status = await getDemoStatus();
   if (!status.isDemo) return;
   try {
@@ -60,6 +63,7 @@ export async function startDemoUniverse(store: DemoSeedStore, openRitual: () => 
   } catch (error) {
     console.warn('[demo] applyDemoSeed', error);
   }
+  const openRitual = await loadRitual();
   await pageIsFree();
   openRitual();
 }
