@@ -20,7 +20,7 @@ export interface TreeDragOptions {
 export function installTreeDragDrop(body: HTMLElement, options: TreeDragOptions): () => void {
   let dragged: TreeEntry[] | null = null;
   let highlighted: HTMLElement | null = null;
-  let timer: ReturnType<typeof setTimeout> | undefined;
+  let highlightedAt = 0;
 
   const listeners = new AbortController();
   const on = <Name extends 'dragstart' | 'dragover' | 'drop' | 'dragend' | 'dragleave'>(
@@ -46,6 +46,7 @@ export function installTreeDragDrop(body: HTMLElement, options: TreeDragOptions)
     const target = event.target as Element;
     const row = target.closest<HTMLElement>('.ft-row-folder');
     highlight(row?.dataset.path === folder ? row : target.closest<HTMLElement>('.ft-section'));
+    openAfterRest(event.timeStamp);
   });
 
   on('drop', (event) => {
@@ -76,13 +77,17 @@ export function installTreeDragDrop(body: HTMLElement, options: TreeDragOptions)
 
   function highlight(element: HTMLElement | null): void {
     if (element === highlighted) return;
-    clearTimeout(timer);
     highlighted?.classList.remove('ft-drop-target');
     highlighted = element;
     element?.classList.add('ft-drop-target');
-    const folder = element?.dataset.path;
-    if (folder === undefined || options.isExpanded(folder)) return;
-    timer = setTimeout(() => options.expand(folder), EXPAND_DELAY_MS);
+    highlightedAt = performance.now();
+  }
+
+  /** Only a pointer that is still there opens a folder: on a busy computer, news of it come late. */
+  function openAfterRest(now: number): void {
+    const folder = highlighted?.dataset.path;
+    if (folder === undefined || now - highlightedAt < EXPAND_DELAY_MS) return;
+    if (!options.isExpanded(folder)) options.expand(folder);
   }
 
   function stop(): void {

@@ -145,6 +145,24 @@ test('the keyboard chooses several notes', async () => {
   expect(opened).not.toHaveBeenCalled();
 });
 
+test('a folder opens under what is dragged once that rests there, not after it went on', async () => {
+  show(['A/a.md', 'B/b.md', 'z.md']);
+  const dataTransfer = new DataTransfer();
+  const drag = (type: string, path: string) =>
+    button(path).dispatchEvent(
+      new DragEvent(type, { bubbles: true, cancelable: true, dataTransfer }),
+    );
+  const rest = () => new Promise((resolve) => setTimeout(resolve, 700));
+  drag('dragstart', 'z.md');
+  drag('dragover', 'A');
+  await rest(); // a busy computer tells late where the pointer is
+  drag('dragover', 'B');
+  expect(paths()).toEqual(['A', 'B', 'z.md']);
+  await rest();
+  drag('dragover', 'B');
+  expect(paths()).toEqual(['A', 'B', 'B/b.md', 'z.md']);
+});
+
 test('of ten thousand notes only those in view exist, and each can be reached', async () => {
   show(Array.from({ length: 10_000 }, (_, at) => `Note ${at}.md`));
   expect(rows().length).toBeLessThan(200);
