@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
 import {
   answerBoxes,
+  drag,
   isWindows,
   killBrowser,
   type LaunchedOrvane,
@@ -76,9 +77,9 @@ test('the tree shows the vault, and follows what other programs do to it', async
   await rm(place('A/two.md'));
   await until(async () => {
     const shown = await rows();
-    return ['A/new.md', '_orvane-visuals'].every((path) => shown.includes(path));
+    const isNewShown = ['A/new.md', '_orvane-visuals'].every((path) => shown.includes(path));
+    return isNewShown && !shown.includes('A/two.md');
   });
-  expect(await rows()).not.toContain('A/two.md');
   await rm(place('_orvane-visuals'), { recursive: true });
   await rename(place('A'), place('Z'));
   await until(async () => !(await rows()).includes('_orvane-visuals'));
@@ -136,7 +137,7 @@ test('renaming and moving overwrite nothing, and can be undone', async () => {
   const [last] = await ask((orvane) => orvane.vault.writeHistory());
   expect(last).toMatchObject({ tool: 'folder-tree', paths: ['M/Plan.md', 'M/Roadmap.md'] });
 
-  await row('M/Roadmap.md').dragTo(row('C'));
+  await drag(row('M/Roadmap.md'), row('C'));
   await toast('“Roadmap” moved to C');
   expect(await disk('C/Roadmap.md')).toBe('p');
   await page.click('.toast-action');
@@ -248,7 +249,7 @@ test('links follow what is renamed or moved, and come back with it', async () =>
   await page.click('.write-history-close');
   await page.waitForSelector('.ft-row-open[data-path="L/Old.md"]'); // the reader went along
 
-  await row('L').dragTo(row('C'));
+  await drag(row('L'), row('C'));
   const moved = '[[L/Old]] [[Old#H|o]] ![[Old]] [x](C/L/Old.md) typed';
   await until(async () => (await disk('other.md')).includes(moved));
   await until(async () => (await disk('C/L/Old.md')).includes('[o](../../other.md)'));
