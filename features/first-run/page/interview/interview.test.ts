@@ -83,6 +83,20 @@ test('a universe is announced where Windows will have it, without a dot at its e
   expect(find('[data-slot="build-tree"]').textContent).toMatch(/^Point\//);
 });
 
+test('a double click skips no question, and three clicks a second lead on each time', async () => {
+  const clickAgain = (action: string) =>
+    find(`[data-action="${action}"]`).dispatchEvent(new MouseEvent('click', { detail: 2 }));
+  open();
+  clickAgain('next'); // the first one has accepted the terms
+  expect(shown()).toBe('welcome');
+  next();
+  clickAgain('skip');
+  expect(shown()).toBe('essentials');
+  await new Promise((resolve) => setTimeout(resolve, 330));
+  clickAgain('next');
+  expect(shown()).toBe('context');
+});
+
 test('Enter leads on from a field, and on again', async () => {
   open();
   goTo('pains');
