@@ -8,6 +8,10 @@ const LATER = [
   'KIVO_BG',
   'PARTNER_PIN',
   'BUDGET_USAGE',
+  'UNIVERSE_CREATED_NOTICE',
+  'ONBOARDING_COMPLETED',
+  'ONBOARDING_PROFILE',
+  'TOUR_SEEN',
 ] as const satisfies readonly StorageKeyName[];
 
 export const CRITICAL_STORAGE_KEYS = [
