@@ -63,3 +63,22 @@ test('who turns to another field meanwhile writes there', async () => {
   await opening;
   expect(search.value).toBe('a tea');
 });
+
+test('the second of two quick clicks takes no letter from the name that the first has asked for', async () => {
+  const { search } = fields();
+  const loading = Promise.withResolvers<void>();
+  const button = document.createElement('button');
+  button.addEventListener('mousedown', (event) => event.detail > 1 && event.preventDefault());
+  const open = () => search.select();
+  const clicked = new Promise<void>((resolve) => {
+    const ask = () => resolve(openWhenLoaded(() => loading.promise, open, { takesEnter: true }));
+    button.addEventListener('click', ask, { once: true });
+  });
+  document.body.append(button);
+  onTestFinished(() => button.remove());
+  await userEvent.dblClick(button);
+  await userEvent.keyboard('tea');
+  loading.resolve();
+  await clicked;
+  expect(search.value).toBe('tea');
+});
