@@ -41,6 +41,14 @@ describe.each([
   test.each([
     ['key', () => userEvent.keyboard('{Control>}e{/Control}')],
     ['button', () => find('[data-action$="edit"]').click()],
+    [
+      'double click',
+      () => {
+        for (const detail of [1, 2]) {
+          find('[data-action$="edit"]').dispatchEvent(new MouseEvent('click', { detail }));
+        }
+      },
+    ],
   ])(
     'who asks to write by %s before the note is there writes as soon as it is',
     async (_way, ask) => {

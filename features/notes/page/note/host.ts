@@ -150,7 +150,7 @@ export function createNoteHost(options: NoteHostOptions, own: NoteWindow) {
   if (handOff) edit.before(handOff.button, handOff.popover);
   edit.addEventListener('click', (event) => {
     event.stopPropagation();
-    toggleEdit();
+    if (event.detail !== 2) toggleEdit(); // a slow double click asks once, too
   });
   modal.addEventListener('click', (event) => event.stopPropagation());
   document.addEventListener('keydown', onKey);
