@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { placeCaretBeside } from './caret.ts';
 import { openEditor } from './testing.ts';
 
 const frames = () => new Promise((resolve) => setTimeout(resolve, 100));
@@ -50,4 +51,52 @@ test('one caret is seen, where the next letter will stand', async () => {
     };
     await expect.poll(areInPlace).toEqual([true]);
   }
+});
+
+test.each([
+  ['left of a heading', 0, -9, '# |Tea'],
+  ['left of an item', 2, -9, '- |one'],
+  ['right of it', 2, 900, '- one|'],
+  ['left of the line that opens code', 4, -9, '```js\n|let a;'],
+  ['right of the line that closes it', 6, 900, 'let a;|\n```'],
+  ['beside a drawn formula, which stays whole', 8, -9, 'end|'],
+])('a press %s leads to where one writes', async (_case, line, clientX, place) => {
+  const text = '# Tea\n\n- one\n\n```js\nlet a;\n```\n\n$$\nx\n$$\n\nend|';
+  const { marked, view } = openEditor(text);
+  await frames();
+  const { top } = view.lineBlockAt(view.state.doc.line(line + 1).from);
+  placeCaretBeside(
+    view,
+    new MouseEvent('mousedown', { clientX, clientY: view.documentTop + top + 4 }),
+  );
+  expect(marked()).toContain(place);
+});
+
+test('a press leads to the line one sees beside it, also where the editor only guesses heights', async () => {
+  const header = `---\n${'tag: tea\n'.repeat(6)}---\n`;
+  const properties = { render: () => 'Properties' }; // lower than it guesses
+  const { view, parent } = openEditor(`${header}${'Tea\n\n'.repeat(9)}end|`, { properties });
+  await frames();
+  const line = parent.querySelectorAll('.cm-line')[2]!;
+  const clientY = line.getBoundingClientRect().top + 4;
+  placeCaretBeside(view, new MouseEvent('mousedown', { clientX: -9, clientY }));
+  expect(view.state.selection.main.head).toBe(view.posAtDOM(line));
+});
+
+test('a press beside the text and a move into it mark what lies between', async () => {
+  const { marked, view } = openEditor('one two|');
+  await frames();
+  const { left, top } = view.coordsAtPos(3)!;
+  const tell = (type: string, clientX: number, buttons: number) =>
+    view.contentDOM.dispatchEvent(
+      new MouseEvent(type, { clientX, clientY: top + 4, buttons, bubbles: true }),
+    );
+  placeCaretBeside(view, new MouseEvent('mousedown', { clientX: 900, clientY: top + 4 }));
+  tell('mousemove', 895, 1); // no hand is still
+  expect(marked()).toBe('one two|');
+  tell('mousemove', left, 1);
+  expect(marked()).toBe('one| two|');
+  tell('mousemove', left, 0); // the button was let go
+  tell('mousemove', 899, 1);
+  expect(marked()).toBe('one| two|');
 });

@@ -5,6 +5,7 @@ import { Transaction } from '@codemirror/state';
 import { EditorView, ViewPlugin } from '@codemirror/view';
 import { createDelay } from '#base/page/delay.ts';
 import { scrollerAround } from './reveal.ts';
+import { enclosing, fenceOf, textStart } from './syntax.ts';
 
 /**
  * Whoever comes back from a dialog or the command bar writes on at once. The editor places its caret a
@@ -13,6 +14,44 @@ import { scrollerAround } from './reveal.ts';
 export const caretWithFocus = EditorView.domEventObservers({
   focus: (_event, view) => view.focus(),
 });
+
+/** A click may move the pointer a little. */
+const CLICK_PX = 10;
+
+/** In the line beside the pointer, where one writes: behind its marks, and within code. */
+export function placeCaretBeside(view: EditorView, press: MouseEvent): void {
+  const { state } = view;
+  const seen = placeSeen(view, press);
+  if (view.lineBlockAt(seen).widget) return; // letters in front of a drawn block would take it apart
+  const start = textStart(state, state.doc.lineAt(seen));
+  const fence = enclosing(state, start, ['FencedCode'], 1);
+  const { from, to } = fence ? fenceOf(state, fence) : { from: start, to: state.doc.length };
+  view.dispatch({ selection: { anchor: Math.min(Math.max(seen, from), to) } });
+
+  // Whoever draws the pointer on marks what lies between.
+  const listening = new AbortController();
+  let isDrawn = false;
+  const onMove = (move: MouseEvent) => {
+    if (move.buttons !== 1) return listening.abort();
+    const { clientX: x, clientY: y } = press;
+    isDrawn ||= Math.hypot(move.clientX - x, move.clientY - y) > CLICK_PX;
+    if (!isDrawn) return;
+    const { anchor } = view.state.selection.main;
+    const selection = { anchor, head: placeSeen(view, move) };
+    view.dispatch({ selection, userEvent: 'select.pointer' });
+  };
+  document.addEventListener('mousemove', onMove, { signal: listening.signal });
+}
+
+/** As if the text reached to the edge. How high its lines are, a fresh editor may only guess. */
+function placeSeen(view: EditorView, { clientX, clientY: y }: MouseEvent): number {
+  const { left, right } = view.contentDOM.getBoundingClientRect();
+  const x = Math.min(Math.max(clientX, left + 1), right - 1);
+  const { offsetNode, offset } = document.caretPositionFromPoint(x, y) ?? {};
+  return offsetNode && view.contentDOM.contains(offsetNode)
+    ? view.posAtDOM(offsetNode, offset)
+    : view.posAtCoords({ x, y }, false);
+}
 
 export const caretKeepInView = EditorView.updateListener.of((update) => {
   const { view, selectionSet, docChanged, transactions } = update;
@@ -66,13 +105,16 @@ export const steadyCaret = ViewPlugin.define((view) => {
     isMoved = true;
     view.requestMeasure(measure);
   };
-  document.addEventListener('scroll', move, { capture: true, passive: true });
+  const listening = new AbortController();
+  const options = { capture: true, passive: true, signal: listening.signal };
+  document.addEventListener('scroll', move, options);
+  document.addEventListener('click', move, options); // it may open the properties above the text
   return {
     update({ docChanged, selectionSet, focusChanged, geometryChanged }) {
       if (docChanged || selectionSet || focusChanged) move();
       else if (geometryChanged) view.requestMeasure(measure);
     },
-    destroy: () => document.removeEventListener('scroll', move, { capture: true }),
+    destroy: () => listening.abort(),
   };
 });
 
