@@ -237,6 +237,13 @@ test('nothing of the list lies over a conversation, and a half-written model is 
   document.body.dispatchEvent(new KeyboardEvent('keydown', press));
   expect([isSeen(), name.value]).toEqual([true, 'Half']);
   expect(found('[data-slot="suggestion-name"]').textContent).not.toContain('Inversion');
+
+  document.body.dispatchEvent(new KeyboardEvent('keydown', press));
+  expect(found('.fp-creator').hidden).toBe(true);
+  found('[data-action="open-creator"]').click();
+  expect(name.value).toBe('Half');
+  found('footer [data-action="cancel-creator"]').click();
+  expect(name.value).toBe('');
 });
 
 test('a model that was left alone is suggested, one of this month is not', () => {

@@ -2,9 +2,12 @@
 
 import './composer.css';
 import { iconHtml } from '#base/common/icons.ts';
+import { listOf, recordOf, textOf } from '#base/common/records.ts';
+import { readStoredJson, writeStoredJson } from '#base/page/storage/index.ts';
 import { createElement } from '#base/ui/markup.ts';
 import type { ActivityHandle } from '#features/models/page/activity/store.ts';
 import { appActivity } from '#features/models/page/activity/store.ts';
+import { notesBehind, rememberHandedText } from '#features/thinking/page/handed-texts.ts';
 import type { ChatController } from '../controller/types.ts';
 import type { ChatAttachment } from '../request/attachments.ts';
 import { chatRoles, roleTexts } from '../request/custom-roles.ts';
@@ -65,7 +68,7 @@ export function createComposer(options: ComposerOptions) {
     part<HTMLButtonElement>('send'),
     part<HTMLButtonElement>('stop'),
   ];
-  const mentions = createMentions(field, (text) => controller.searchNotes(text), resize);
+  const mentions = createMentions(field, (text) => controller.searchNotes(text), keep);
   const files = createAttachedFiles(controller, focus);
   const roles = createRoleMenu({
     activeRole: options.activeRole,
@@ -106,7 +109,7 @@ export function createComposer(options: ComposerOptions) {
     }
   });
   field.addEventListener('input', () => {
-    resize();
+    keep();
     void mentions.search();
     controller.prepare?.();
   });
@@ -134,6 +137,13 @@ export function createComposer(options: ComposerOptions) {
     if (event.repeat || isSecond) event.preventDefault();
   });
 
+  /** A long question outlives the application, and stays as private as the notes that it quotes. */
+  function keep(): void {
+    const text = field.value;
+    writeStoredJson('KIVO_DRAFT', { text, notes: notesBehind(text) });
+    resize();
+  }
+
   function resize(): void {
     field.style.height = 'auto';
     field.style.height = `${Math.min(field.scrollHeight, 0.4 * innerHeight)}px`;
@@ -147,9 +157,12 @@ export function createComposer(options: ComposerOptions) {
   function write(text: string): void {
     field.value = text;
     field.setSelectionRange(text.length, text.length);
-    resize();
+    keep();
   }
-  resize();
+
+  const kept = recordOf(readStoredJson<unknown>('KIVO_DRAFT', null));
+  rememberHandedText(textOf(kept.text), listOf(kept.notes).map(textOf));
+  write(textOf(kept.text));
 
   return {
     dom,
@@ -191,6 +204,7 @@ export function createComposer(options: ComposerOptions) {
       return open !== undefined;
     },
     refresh(): void {
+      resize(); // what was kept came before there was room for it
       menu.refresh();
       void model.refresh();
       roles.showChip();

@@ -733,6 +733,54 @@ test('a mode of the user is made and deleted from the same menu', async () => {
   expect(find('[data-item="mode:deleteMode"]')).toBeNull();
 });
 
+test('a new mode that was left is still there, until "Cancel"', async () => {
+  const { find, chat } = openChat(async () => spoken('Oui.'));
+  const openForm = () => {
+    find('.kchat-attach-add').click();
+    find('[data-item="mode"]').click();
+    find('[data-item="mode:newMode"]').click();
+    return find<HTMLTextAreaElement>('[name="systemPromptAddendum"]');
+  };
+  await userEvent.type(openForm(), 'Parle en pirate.');
+  chat.el.click(); // where the mouse was let go that marked the text
+  expect(find('.kchat-role-form')).toBeTruthy();
+  await userEvent.click(find('.kchat-field'));
+  expect(find('.kchat-role-form')).toBeNull();
+  expect(openForm().value).toBe('Parle en pirate.');
+  find('.kchat-role-cancel').click();
+  expect(openForm().value).toBe('');
+});
+
+test('a question that was not sent outlives the window', async () => {
+  const first = openChat(async () => spoken('Oui.'));
+  await userEvent.type(first.field, 'Que dit');
+  first.chat.destroy();
+  const next = openChat(async () => spoken('Oui.'));
+  expect(next.field.value).toBe('Que dit');
+  await userEvent.type(next.field, ' Clepsydres ?{Enter}');
+  await expect.poll(next.answers).toEqual(['Oui.']);
+  next.chat.destroy();
+  expect(openChat(async () => spoken('Oui.')).field.value).toBe('');
+});
+
+test('a passage that waited for the next start still leads to its note', () => {
+  const path = 'Journal/Mai.md';
+  rememberHandedText('Ugo change de ville en juillet.', [path]);
+  const first = openChat(async () => spoken('Oui.'));
+  first.chat.open(null, 'Ugo change de ville en juillet.');
+  first.chat.destroy();
+  // Of these words only the store tells.
+  for (const [key, text] of Object.entries(localStorage)) {
+    localStorage.setItem(key, text.replaceAll('Ugo change de ville', 'Ida quitte son emploi'));
+  }
+  const next = openChat(async () => spoken('Oui.'));
+  next.chat.open();
+  const question = `${next.field.value} Que lui dire ?`;
+  expect(question).toContain('Ida quitte');
+  next.ask(question);
+  expect(notesGiven({ question, history: [] })).toEqual([path]);
+});
+
 test('what goes into the profile is asked for once', async () => {
   const line = 'Préfère le thé';
   const proposal = {

@@ -26,13 +26,15 @@ export function createRoleMenu({
     '<div class="kchat-role-wrap"><div class="kchat-role-menu ctl-menu ctl-pop" hidden></div></div>',
   );
   const menu = root.firstElementChild as HTMLElement;
+  /** Of a new role, until it is made: whoever leaves the form finds it again. */
+  let typed = new FormData();
   const chip = createElement<HTMLButtonElement>(
     '<button type="button" class="kchat-mode-chip ctl-chip" hidden></button>',
   );
   chip.addEventListener('click', () => select(null));
-  document.addEventListener('click', ({ target }) => {
-    const isOutside = target instanceof Element && target.isConnected && !root.contains(target);
-    if (isOutside) close();
+  // Not where the button is let go: whoever marks what they typed may be outside by then.
+  document.addEventListener('mousedown', ({ target }) => {
+    if (!root.contains(target as Node)) close();
   });
 
   function select(id: string | null): void {
@@ -114,8 +116,15 @@ export function createRoleMenu({
           <button type="button" class="kchat-role-cancel btn-ghost btn-sm" data-i18n="kivoChat.role.cancel"></button>
         </div>
       </form>`);
+    for (const [name, value] of typed) {
+      form.querySelector<HTMLInputElement>(`[name="${name}"]`)!.value = String(value);
+    }
+    form.addEventListener('input', () => {
+      typed = new FormData(form);
+    });
     form.querySelector('.kchat-role-cancel')!.addEventListener('click', (event) => {
       event.stopPropagation();
+      typed = new FormData();
       showList();
     });
     form.addEventListener('submit', (event) => {
@@ -127,6 +136,7 @@ export function createRoleMenu({
         systemPromptAddendum: field('systemPromptAddendum'),
       });
       if (result.ok) {
+        typed = new FormData();
         select(result.role.id);
         return;
       }
@@ -144,9 +154,8 @@ export function createRoleMenu({
     chip,
     select,
     showChip,
-    /** On the next tick: the click that asks for it would close it. */
-    openForm: () => void setTimeout(showForm),
-    openList: () => void setTimeout(showList),
+    openForm: showForm,
+    openList: showList,
     close,
     isOpen: () => !menu.hidden,
   };

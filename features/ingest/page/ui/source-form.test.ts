@@ -50,6 +50,34 @@ test('a slow link is read into the form, unless another one was typed meanwhile'
   });
 });
 
+test('whoever leaves finds what they typed, until notes came of it', () => {
+  const dom = createElement(PANEL_MARKUP);
+  document.body.append(dom);
+  const form = createSourceForm(dom, () => {});
+  const field = dom.querySelector<HTMLTextAreaElement>('.pi-text-input')!;
+  const type = (text: string) => {
+    field.value = text;
+    field.dispatchEvent(new Event('input', { bubbles: true }));
+  };
+  form.openText();
+  type(TEXT);
+  form.clear();
+  form.openText('Of a file', { fileName: 'a.txt' });
+  type('Of a file, corrected');
+  form.clear();
+  form.openText(''); // for the page of a link that could not be read
+  expect(field.value).toBe('');
+  type('Of the page');
+  form.openText();
+  expect(field.value).toBe(TEXT);
+  form.forgetDraft('Another text');
+  form.openText();
+  expect(field.value).toBe(TEXT);
+  form.forgetDraft(TEXT);
+  form.openText();
+  expect(field.value).toBe('');
+});
+
 test.each([
   ['were left out', new Map()],
   ['were read in part', new Map([[2, 'Lu sur la page.']])],

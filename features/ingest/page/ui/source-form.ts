@@ -44,6 +44,7 @@ interface TextFacts {
   tried?: string;
 }
 
+const NO_DRAFT = { text: '', title: '' };
 const NO_SOURCE: ReadSource = { text: '', title: '', origin: { kind: 'text' } };
 const LEAST_CHARS = 20;
 const TITLE_CHARS = 80;
@@ -73,6 +74,10 @@ export function createSourceForm(dom: HTMLElement, say: Say) {
   let file: { text: string; path: string | undefined } | undefined;
   /** The text of which notes were to come. It may be corrected since, and have pages that were pictures. */
   let triedText = '';
+  /** As it was typed, until notes come of it: whoever leaves the window finds it again. */
+  let draft = NO_DRAFT;
+  /** What is typed now takes its place: no file's text does, nor that of a page beside an earlier one. */
+  let isDraft = true;
   /** The source was handed over as it stands. */
   let isTaken = false;
   /** Moves with every other source: what was read for an earlier one comes too late. */
@@ -99,6 +104,9 @@ export function createSourceForm(dom: HTMLElement, say: Say) {
   modes.pdf.after(scan.dom);
 
   for (const field of [textInput, textTitle, url]) field.addEventListener('input', forgetRead);
+  modes.text.addEventListener('input', () => {
+    if (isDraft) draft = { text: textInput.value, title: textTitle.value };
+  });
   analyze.addEventListener('click', () => void analyzeText());
   fetchLink.addEventListener('click', () => void readLink());
   url.addEventListener('keydown', (event) => {
@@ -113,6 +121,9 @@ export function createSourceForm(dom: HTMLElement, say: Say) {
     openImage,
     clear,
     hide,
+    forgetDraft(text: string): void {
+      if (draft.text.trim() === text) draft = NO_DRAFT;
+    },
     /** Undefined, and said why, while there is nothing to make notes of. */
     take(): TakenSource | undefined {
       if (scan.isReading()) return void say(translate('ocr.review.pending'), 'err');
@@ -221,11 +232,13 @@ export function createSourceForm(dom: HTMLElement, say: Say) {
 
   // ---------- Text ----------
 
-  function openText(text = '', { fileName = '', path, tried = '' }: TextFacts = {}): void {
+  /** Without a text it goes on with what was typed, which an empty one leaves alone. */
+  function openText(text?: string, { fileName = '', path, tried = '' }: TextFacts = {}): void {
     clear();
-    textInput.value = text;
-    textTitle.value = withoutExtension(fileName);
+    textInput.value = text ?? draft.text;
+    textTitle.value = text === undefined ? draft.title : withoutExtension(fileName);
     if (fileName) file = { text: textInput.value.trim(), path };
+    isDraft = !fileName && (text !== '' || draft.text === '');
     triedText = tried;
     show('text', textInput);
   }
@@ -293,7 +306,7 @@ export function createSourceForm(dom: HTMLElement, say: Say) {
     const paste = createElement(
       '<button type="button" class="btn-secondary btn-sm" data-i18n="ingest.link.paste"></button>',
     );
-    paste.addEventListener('click', () => openText());
+    paste.addEventListener('click', () => openText('')); // of the page, not what was typed before
     return paste;
   }
 

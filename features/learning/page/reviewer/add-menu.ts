@@ -7,7 +7,7 @@ import { quizSourceBaseName } from '../../common/quiz/deck.ts';
 import type { CardModel } from '../generation.ts';
 import type { NoteAccess } from './note-access.ts';
 import { openNotePicker } from './note-picker.ts';
-import { openQuizForm } from './quiz-form.ts';
+import { createQuizForm } from './quiz-form.ts';
 
 export interface AddMenuOptions {
   /** The reviewer's window. */
@@ -23,6 +23,8 @@ export interface AddMenuOptions {
 export function createAddMenu(options: AddMenuOptions) {
   const { dom, button, notes, model, isOnTop, showDecks, reviewDeck } = options;
   let dialog: { close(): void } | undefined;
+  /** Until its question is added. */
+  let quizForm: ReturnType<typeof createQuizForm> | undefined;
   const menu = createElement(`<div class="ctl-menu fr-add-menu" role="menu" hidden>
     <button type="button" class="ui-row" role="menuitem" data-add="notes" data-i18n="quiz.form.menu.fromNotes"></button>
     <button type="button" class="ui-row" role="menuitem" data-add="mcq" data-i18n="quiz.form.menu.mcq"></button>
@@ -54,15 +56,20 @@ export function createAddMenu(options: AddMenuOptions) {
 
   function writeQuestion(): void {
     if (!notes || dialog) return;
-    dialog = openQuizForm({
+    quizForm ??= createQuizForm({
       notes,
       onClose: leaveDialog,
+      onDone() {
+        quizForm = undefined;
+      },
       onAdded(_deckId, path) {
         const note = quizSourceBaseName(path);
         eventBus.emit('toast:success', { message: translate('quiz.form.added', { note }) });
         showDecks();
       },
     });
+    dialog = quizForm;
+    quizForm.open();
   }
 
   dom.addEventListener('click', ({ target }) => {

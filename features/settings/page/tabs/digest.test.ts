@@ -16,7 +16,8 @@ async function openTab(readConfig: () => Promise<DigestConfig>) {
   onTestFinished(close);
   const [save, generate] = tab('digest').querySelectorAll<HTMLButtonElement>('.set-buttons button');
   const [prompt, searches] = tab('digest').querySelectorAll('textarea');
-  return { writeConfig, save: save!, generate: generate!, prompt: prompt!, searches: searches! };
+  const fields = { prompt: prompt!, searches: searches! };
+  return { writeConfig, close, save: save!, generate: generate!, ...fields };
 }
 
 test('wishes that could not be read are never written over', async () => {
@@ -36,4 +37,25 @@ test('the page is made of the wishes that were just kept', async () => {
   await expect.poll(() => made.mock.calls.length).toBe(1);
   const wanted = { ...kept, searches: [{ query: 'https://a.test/rss', limit: 12 }] };
   expect(writeConfig.mock.calls.map(([config]) => config)).toEqual([wanted]);
+});
+
+test('wishes that were typed and not kept are still there when one comes back', async () => {
+  const searches = [{ query: 'https://a.test/rss', limit: 5 }];
+  const comeBack = async (changed = {}) => {
+    const tab = await openTab(async () => ({ ...defaultDigestConfig(), ...changed }));
+    await expect.poll(() => tab.save.disabled).toBe(false);
+    return tab;
+  };
+  const first = await comeBack();
+  first.prompt.value = 'Summarize';
+  first.prompt.dispatchEvent(new Event('input'));
+  first.close();
+  const next = await comeBack({ searches }); // they came from another computer meanwhile
+  expect(next.prompt.value).toBe('Summarize');
+  next.save.click();
+  await expect.poll(() => next.writeConfig.mock.calls.length).toBe(1);
+  expect(next.writeConfig.mock.calls[0]![0].searches).toEqual(searches);
+  next.close();
+  const last = await comeBack();
+  expect(last.prompt.value).toBe('');
 });

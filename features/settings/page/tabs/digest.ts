@@ -16,6 +16,9 @@ import type { SettingsTab, SettingsTabContext } from '../tab.ts';
 
 const text = (key: string) => translate(`digest.settings.${key}`);
 
+/** Typed and not saved yet: whoever left the settings finds it again. */
+let typed: { prompt?: string; searches?: string } = {};
+
 export const digestTab: SettingsTab = {
   id: 'digest',
   labelKey: 'settings.tab.digest',
@@ -29,6 +32,11 @@ function render({ pane, status, saved, signal, closePanel }: SettingsTabContext)
   const searches = textArea('searchesPh', 3);
   let mode: DigestMode = 'offline';
   const modeRow = settingRow(text('mode'), modeChoice());
+  for (const [name, area] of Object.entries({ prompt, searches })) {
+    area.addEventListener('input', () => {
+      typed = { ...typed, [name]: area.value };
+    });
+  }
   const save = actionButton(text('save'), write);
   const generate = actionButton(text('generate'), async () => {
     if (await write()) closePanel(); // the page opens below it
@@ -61,8 +69,8 @@ function render({ pane, status, saved, signal, closePanel }: SettingsTabContext)
       if (!config || signal.aborted) return;
       mode = config.mode;
       modeRow.lastElementChild!.replaceWith(modeChoice());
-      prompt.value = config.prompt;
-      searches.value = formatDigestSearches(config.searches);
+      prompt.value = typed.prompt ?? config.prompt;
+      searches.value = typed.searches ?? formatDigestSearches(config.searches);
       save.disabled = generate.disabled = false;
     } catch (error) {
       if (!signal.aborted) status(ipcErrorMessage(error), 'err');
@@ -85,6 +93,7 @@ function render({ pane, status, saved, signal, closePanel }: SettingsTabContext)
       status(ipcErrorMessage(answer?.error, text('saveFailed')), 'err');
       return false;
     }
+    typed = {};
     saved();
     if (answer.truncated) await load(); // shows what had no room
     return true;

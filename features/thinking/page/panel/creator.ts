@@ -46,13 +46,16 @@ export function createFirmwareCreator({ onCreate, onCancel }: CreatorOptions) {
     const made = firmwareOfDraft(draft, Math.random());
     if (made.ok) {
       onCreate(made.firmware);
+      dom.reset();
       return;
     }
     error.innerHTML = `${iconHtml('warn')} ${escapeHtml(translate(made.fault))}`;
     error.hidden = false;
   });
   dom.addEventListener('click', ({ target }) => {
-    if ((target as Element).closest('[data-action="cancel-creator"]')) onCancel();
+    const pressed = (target as Element).closest('[data-action="cancel-creator"]');
+    if (pressed?.closest('footer')) dom.reset(); // whoever leaves otherwise finds it again
+    if (pressed) onCancel();
   });
 
   return {
@@ -65,7 +68,6 @@ export function createFirmwareCreator({ onCreate, onCancel }: CreatorOptions) {
     },
     close(): void {
       dom.hidden = true;
-      dom.reset();
     },
   };
 
