@@ -97,6 +97,7 @@ describe.each([
     for (const name of ['Green', 'Black']) {
       pane.open('C.md');
       await shown('Three');
+      await new Promise(requestAnimationFrame); // the second pane takes the focus with the next frame
       find('.zr-title-renamable').focus();
       await userEvent.keyboard(`{F2}${name}{Enter}`);
       expect(onRenameNote).toHaveBeenLastCalledWith('C.md', name);
