@@ -25,7 +25,13 @@ import {
   wikilinkCompletion,
   wikilinkMarks,
 } from './blocks/index.ts';
-import { caretKeepInView, caretWithFocus, restingCaret, steadyCaret } from './caret.ts';
+import {
+  caretKeepInView,
+  caretWithFocus,
+  pressOnDrawing,
+  restingCaret,
+  steadyCaret,
+} from './caret.ts';
 import {
   liveClickHandlers,
   modClickOpensLink,
@@ -38,7 +44,7 @@ import { textDirection } from './direction.ts';
 import { drawnCaret } from './drawn-caret.ts';
 import { findAndReplace } from './find.ts';
 import { displayFormulas } from './formulas.ts';
-import { frontmatterFold } from './header/fold.ts';
+import { frontmatterFold, markBelowHeader } from './header/fold.ts';
 import {
   frontmatterCut,
   frontmatterUndoGuard,
@@ -157,6 +163,7 @@ function liveExtensions(options: EditorOptions): Extension {
     pendingLinkTitles,
     caretKeepInView,
     steadyCaret,
+    pressOnDrawing,
     stickyCodeCopy,
     onWordCount ? wordCountField(onWordCount) : [],
     options.strictLineBreaks ? softLineBreaks : [],
@@ -164,7 +171,7 @@ function liveExtensions(options: EditorOptions): Extension {
     mathPreviewTooltip,
     options.notePath ? noteExtensions(options.notePath) : [],
     options.properties
-      ? [propertiesFacet.of(options.properties), propertiesWidget]
+      ? [propertiesFacet.of(options.properties), propertiesWidget, markBelowHeader]
       : options.collapseFrontmatter
         ? frontmatterFold
         : [],

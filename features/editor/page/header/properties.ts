@@ -4,7 +4,7 @@ import { type EditorState, StateField } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView, WidgetType } from '@codemirror/view';
 import { translate } from '#base/page/i18n.ts';
 import { type PropertiesConfig, propertiesFacet } from '../state.ts';
-import { inPlaceOfHeader, revealHeader } from './fold.ts';
+import { inPlaceOfHeader, isInside, revealHeader } from './fold.ts';
 import { frontmatterFoldRange } from './range.ts';
 
 export const propertiesWidget = StateField.define<DecorationSet>({
@@ -21,9 +21,7 @@ export const propertiesWidget = StateField.define<DecorationSet>({
 function properties(state: EditorState): DecorationSet {
   const config = state.facet(propertiesFacet);
   const header = frontmatterFoldRange(state);
-  if (!config || !header) return Decoration.none;
-  const isInside = state.selection.ranges.some(({ from, to }) => from < header.to && to > 0);
-  if (isInside) return Decoration.none;
+  if (!config || !header || isInside(state, header)) return Decoration.none;
   const widget = new PropertiesWidget(`${state.sliceDoc(0, header.to)}\n`, config);
   return inPlaceOfHeader(state, header, widget);
 }
