@@ -106,6 +106,15 @@ test('links go into the cell one writes in, and headings leave it alone', async 
   expect(getValue()).toMatch(/\|\n\n\[\[\]\]\nend$/);
 });
 
+test('whoever makes a word of a cell bold writes on behind it', async () => {
+  const { cells, getValue, view } = open(`${TABLE}\n\nend`);
+  await userEvent.click(cells()[3]!);
+  await type('{End}');
+  toolbarActions.bold(view);
+  await type('3');
+  expect(getValue()).toContain('| **23** |');
+});
+
 test('the arrows lead into a table and out of it', async () => {
   const { focused, getValue, view } = open(`above\n${TABLE}`.replace('above\n', 'above\n\n'), 6);
   await type('{ArrowDown}');
