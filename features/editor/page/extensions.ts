@@ -73,6 +73,7 @@ import { softLineBreaks } from './live/soft-breaks.ts';
 import { stickyCodeCopy } from './live/sticky-copy.ts';
 import { noteMarkdown } from './markdown-language.ts';
 import { mediaExtensions } from './media/index.ts';
+import { nestedCode } from './nested-code.ts';
 import type { EditorOptions } from './options.ts';
 import { mathPreviewTooltip, scienceCompletion } from './science/index.ts';
 import { slashCompletion, slashIconRenderer } from './slash.ts';
@@ -232,6 +233,7 @@ const typingRules: Extension = [
   countingLists,
   freshHeadingMarker,
   fenceAutoClose,
+  nestedCode,
   typeBehindBlock,
   keepBlocksApart,
   typeRule,
