@@ -158,7 +158,7 @@ export function mountKivoChatPanel(assistant: ChatController) {
     void history.refresh();
     if (options.filename) void goOnWith(options.filename);
     if (left) jump.restore(left.scrollTop);
-    if (prefill) conversation.write(prefill);
+    if (prefill) composer.write(prefill);
     const takeFocus = () => {
       if (turn === generation && isOpen && !el.contains(document.activeElement)) composer.focus();
     };
