@@ -44,6 +44,11 @@ export const SETTINGS_DIGEST_TEXTS = {
     en: 'Generate digest',
     es: 'Generar el digest',
   },
+  'digest.settings.unsaved': {
+    fr: 'Pas encore enregistré',
+    en: 'Not saved yet',
+    es: 'Aún sin guardar',
+  },
   'digest.settings.saveFailed': {
     fr: "Échec de l'enregistrement",
     en: 'Save failed',

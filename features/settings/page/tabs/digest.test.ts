@@ -17,7 +17,8 @@ async function openTab(readConfig: () => Promise<DigestConfig>) {
   const [save, generate] = tab('digest').querySelectorAll<HTMLButtonElement>('.set-buttons button');
   const [prompt, searches] = tab('digest').querySelectorAll('textarea');
   const fields = { prompt: prompt!, searches: searches! };
-  return { writeConfig, close, save: save!, generate: generate!, ...fields };
+  const unsaved = tab('digest').querySelector<HTMLElement>('.set-buttons > .ui-hint')!;
+  return { writeConfig, close, save: save!, generate: generate!, unsaved, ...fields };
 }
 
 test('wishes that could not be read are never written over', async () => {
@@ -52,8 +53,9 @@ test('wishes that were typed and not kept are still there when one comes back', 
   first.close();
   const next = await comeBack({ searches }); // they came from another computer meanwhile
   expect(next.prompt.value).toBe('Summarize');
+  expect(next.unsaved.hidden).toBe(false);
   next.save.click();
-  await expect.poll(() => next.writeConfig.mock.calls.length).toBe(1);
+  await expect.poll(() => next.unsaved.hidden).toBe(true);
   expect(next.writeConfig.mock.calls[0]![0].searches).toEqual(searches);
   next.close();
   const last = await comeBack();
