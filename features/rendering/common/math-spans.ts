@@ -15,18 +15,19 @@ export interface MathSpan {
 
 export type DisplayMathBlock = Omit<MathSpan, 'display'>;
 
-/** The start of a heading line, on which a dollar is plain text. */
-export const MATH_HEADING_LINE_RE = /^[ \t]{0,3}#{1,6}[ \t]/;
+/** The name or the address of a linked note may hold dollars. */
+const LINK = /\[\[[^[\]\n]+\]\]|\]\([^()\s]+\)/.source;
 
-/** Every formula of `src`, in text order. Escaped dollars and inline code hold none. */
+/** Every formula of `src`, in text order. Escaped dollars, inline code and links hold none. */
 export function findMath(src: string): MathSpan[] {
   const spans: MathSpan[] = [];
   if (!src.includes('$')) return spans;
   const inlineEnd = inlineEndFinder(src);
   const codeEnd = codeEndFinder(src);
-  const marks = /[\\`$]/g;
+  const marks = new RegExp(`${LINK}|[\\\\\`$]`, 'g');
   for (let mark = marks.exec(src); mark; mark = marks.exec(src)) {
     const start = mark.index;
+    if (mark[0].length > 1) continue;
     if (mark[0] === '\\') {
       marks.lastIndex = start + 2;
     } else if (mark[0] === '`') {
@@ -91,7 +92,7 @@ function displayEnd(src: string, from: number): number {
  * Calls go forward through the text, so what one search has seen serves the next.
  */
 function inlineEndFinder(src: string): (from: number) => number {
-  const marks = /\\.|\n|\$/gs;
+  const marks = new RegExp(`${LINK}|\\\\.|\\n|\\$`, 'gs');
   let at = -1;
   let closes = false;
   return (from) => {
