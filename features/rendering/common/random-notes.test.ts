@@ -178,3 +178,21 @@ test('a list nested without end is shown all the same', () => {
   const items = Array.from({ length: 3000 }, (_, depth) => `${' '.repeat(2 * depth)}- item`);
   expect(renderMarkdown(items.join('\n')).match(/<li>/g)).toHaveLength(3000);
 });
+
+test('quotes in items in quotes without end are shown all the same', () => {
+  const lines = Array.from({ length: 2400 }, (_, line) => {
+    const depth = line % 100;
+    const marks = '>'.repeat(line / 100);
+    // A quote begins below the text of the innermost item.
+    const begins = depth === 0 ? marks.replace(/>$/, `${' '.repeat(200)}>`) : marks;
+    return `${begins}${' '.repeat(2 * depth)}- item`;
+  });
+  expect(renderMarkdown(lines.join('\n')).match(/item/g)).toHaveLength(2400);
+});
+
+test('code behind tabs without end is shown at once', () => {
+  const tabs = '\t'.repeat(20_000);
+  const start = process.cpuUsage();
+  expect(renderMarkdown(`${tabs}\`\`\`\n${tabs}a\n${tabs}\`\`\``)).toContain('<code>a</code>');
+  expect(process.cpuUsage(start).user / 1000).toBeLessThan(3000);
+});

@@ -1,6 +1,7 @@
 // Lists, tasks and numbered steps.
 
 import type { SyntaxNode } from '@lezer/common';
+import { depthOf, enclosing, marksOf } from '../syntax.ts';
 import type { LiveBuild, Step } from './build.ts';
 import { calloutHead } from './quotes.ts';
 import { bulletWidget, StepNumberWidget, TaskWidget } from './widgets.ts';
@@ -101,7 +102,10 @@ export function decorateListBodies(build: LiveBuild): void {
   }
   for (const [at, level] of levels) {
     build.line(at, `cm-lp-li-cont cm-lp-d${level}`);
-    const [lead, quotes] = /^((?:[ \t]{0,3}>[ \t]?)*)[ \t]*/.exec(build.doc.lineAt(at).text)!;
+    const { text, to } = build.doc.lineAt(at);
+    const code = enclosing(build.state, to, ['FencedCode'], -1);
+    const before = code ? marksOf(text, depthOf(build.state, code)).marks : text;
+    const [lead, quotes] = /^((?:[ \t]{0,3}>[ \t]?)*)[ \t]*/.exec(before)!;
     build.mark(at + quotes!.length, at + lead.length, 'cm-lp-indent-cont');
   }
 }

@@ -90,6 +90,13 @@ test('whoever is quoted stands below the quote, as in reading', () => {
   expect(Array.from(quoted, ({ textContent }) => textContent)).toEqual(['a', 'b']);
 });
 
+test('code in an item shows how deep its own lines are', () => {
+  const doc = '- T\n\t```py\n\tif:\n\t\tgo\n\t> a\n\t```\n\nx';
+  const { view } = seen(doc, 'x');
+  const left = (word: string) => view.coordsAtPos(doc.indexOf(word), 1)!.left;
+  expect(left('go') - left('if')).toBeGreaterThan(5);
+});
+
 test('formulas are drawn, and a press shows their source', async () => {
   const editor = seen('x $a+b$ y', 'x');
   const formula = editor.parent.querySelector<HTMLElement>('.zr-math')!;

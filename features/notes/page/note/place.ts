@@ -3,6 +3,7 @@
 
 import type { EditorState } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
+import { escapePattern } from '#base/common/escape-pattern.ts';
 import type { BlockMap } from '#features/rendering/common/block-map.ts';
 import { textColumn } from '#features/rendering/common/line-marks.ts';
 import { services } from './services.ts';
@@ -25,8 +26,9 @@ const KNOWN_LETTERS = 10;
 /** So far from the place in the window a click may stand in the source, where text flows in another way. */
 const ASTRAY = 300;
 
-/** What an editor draws instead of its source. */
-const DRAWN = 'table, figure:not(.zr-code), .katex, .zr-callout-title';
+/** What an editor draws instead of its source. In a quote, it leaves a table as it is written. */
+const DRAWN =
+  'table:not(:is(blockquote, .zr-callout) *), figure:not(.zr-code), .katex, .zr-callout-title';
 
 /** Less than this is no move. */
 const STILL_PX = 0.5;
@@ -246,29 +248,31 @@ function lettersAt(block: HTMLElement, x: number, y: number, source: string): Le
   const { text, top } = textUpTo(code ?? node, x, y)!;
   const before = text.slice(-KNOWN_LETTERS);
   const behind = (code ?? node).textContent!.slice(text.length, text.length + KNOWN_LETTERS);
-  if (!before || !behind) return undefined;
   const letters = { before, behind, ...(code && { top }) };
   const onPage = placesOf(letters, block.textContent!);
   const inSource = placesOf(letters, source);
   const place = inSource[onPage.indexOf(textUpTo(block, x, y)!.text.length)];
-  // A few letters may stand in an address as well.
-  const isLong = before.length + behind.length > KNOWN_LETTERS / 2;
-  if (!isLong || place === undefined || inSource.length !== onPage.length) return letters;
+  // A few letters may stand in an address as well. In cells and next to code, their height says less.
+  const isSure =
+    before.length + behind.length > KNOWN_LETTERS / 2 ||
+    node.parentElement?.closest('td, th') ||
+    block.querySelector('.zr-code');
+  if (!isSure || place === undefined || inSource.length !== onPage.length) return letters;
   const lines = source.slice(0, place).split('\n');
   return { ...letters, known: { line: lines.length - 1, column: lines.at(-1)!.length } };
 }
 
+/** In the source, lines of code in a quote or an item have marks before them that one does not read. */
 function placesOf({ before, behind }: Letters, text: string): number[] {
-  const places: number[] = [];
-  for (let at = text.indexOf(before + behind); at !== -1; ) {
-    places.push(at + before.length);
-    at = text.indexOf(before + behind, at + 1);
-  }
-  return places;
+  const [start, end] = [before, behind].map((letters) =>
+    escapePattern(letters).replaceAll('\n', '\n[ \\t>]{0,99}'),
+  );
+  return Array.from(text.matchAll(RegExp(`(?=${end})(?<=${start})`, 'g')), ({ index }) => index);
 }
 
 /** What begins a line of the source within a block, as far as it shows. */
-const LINE_STARTS = ':is(br, li, p, h1, h2, h3, h4, h5, h6, .zr-callout-title):not(table *)';
+const LINE_STARTS =
+  ':is(br, li, p, h1, h2, h3, h4, h5, h6, .zr-callout-title):not(table *), :is(blockquote, .zr-callout) tr';
 
 /**
  * The line of a block at a height or beside it, counted from 0. The block may begin far above, where an
@@ -280,7 +284,10 @@ function textLineNear(
   source: readonly string[],
   letters: Letters | undefined,
 ): ShownLine {
-  const lines = source.flatMap((text, line) => (/^[\s>]*$/.test(text) ? [] : [line]));
+  // Neither blank lines nor the one below the head of a table.
+  const lines = source.flatMap((text, line) =>
+    /^[\s>]*(?:\|[\s|:-]*)?$/.test(text) ? [] : [line],
+  );
   const starts = [block, ...block.querySelectorAll(LINE_STARTS)].filter((element) =>
     element.matches(LINE_STARTS),
   );
