@@ -238,12 +238,12 @@ test.each([
   [
     'an image',
     '![a|320](b%20c.png "d")',
-    '<p><img class="zr-media" src="orvane-vault://v/N/b%20c.png" alt="a" loading="lazy" style="width:320px"/></p>',
+    '<p><img class="zr-media" src="orvane-vault://v/N/b%20c.png?name=b%20c.png" alt="a" loading="lazy" style="width:320px"/></p>',
   ],
   [
     'an image with parentheses in its name',
     '![a](b%20(1).png) c',
-    '<p><img class="zr-media" src="orvane-vault://v/N/b%20(1).png" alt="a" loading="lazy"/> c</p>',
+    '<p><img class="zr-media" src="orvane-vault://v/N/b%20(1).png?name=b%20(1).png" alt="a" loading="lazy"/> c</p>',
   ],
   [
     'an image by its name',

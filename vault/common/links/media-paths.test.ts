@@ -2,15 +2,19 @@ import { expect, test } from 'vitest';
 import { findNamedFile, mediaDisplayURL, mediaVaultRel, splitAltWidth } from './media-paths.ts';
 
 test.each([
-  ['assets/a.png', 'orvane-vault://v/Projects/assets/a.png', 'image'],
-  ['/img/A.PNG', 'orvane-vault://v/img/A.PNG', 'image'],
-  ['../../../é%20(1).mp4', 'orvane-vault://v/%C3%A9%20(1).mp4', 'video'],
-  ['50%.png', 'orvane-vault://v/Projects/50%25.png', 'image'],
-  ['icon.svg#my%20part', 'orvane-vault://v/Projects/icon.svg#my%20part', 'image'],
-  ['Photo #1.png', 'orvane-vault://v/Projects/Photo%20%231.png', 'image'],
+  ['assets/a.png', 'orvane-vault://v/Projects/assets/a.png?name=assets%2Fa.png', 'image'],
+  ['/img/A.PNG', 'orvane-vault://v/img/A.PNG?name=%2Fimg%2FA.PNG', 'image'],
+  [
+    '../../../é%20(1).mp4',
+    'orvane-vault://v/%C3%A9%20(1).mp4?name=..%2F..%2F..%2F%C3%A9%20(1).mp4',
+    'video',
+  ],
+  ['50%.png', 'orvane-vault://v/Projects/50%25.png?name=50%25.png', 'image'],
+  ['icon.svg#my%20part', 'orvane-vault://v/Projects/icon.svg?name=icon.svg#my%20part', 'image'],
+  ['Photo #1.png', 'orvane-vault://v/Projects/Photo%20%231.png?name=Photo%20%231.png', 'image'],
   ['https://a.b/c.mp4?x=1', 'https://a.b/c.mp4?x=1', 'image'],
   ['orvane-vault://v/a.mov', 'orvane-vault://v/a.mov', 'video'],
-  ['\uD800.png', 'orvane-vault://v/Projects/%EF%BF%BD.png', 'image'],
+  ['\uD800.png', 'orvane-vault://v/Projects/%EF%BF%BD.png?name=%EF%BF%BD.png', 'image'],
 ])('a note in Projects shows %s from %s', (source, url, kind) => {
   expect(mediaDisplayURL(source, 'Projects')).toEqual({ url, kind });
 });

@@ -11,6 +11,7 @@ import {
   WidgetType,
 } from '@codemirror/view';
 import { translate } from '#base/page/i18n.ts';
+import { nameWhenMissing } from '#features/rendering/page/missing-image.ts';
 import {
   type MediaKind,
   mediaDisplayURL,
@@ -178,6 +179,7 @@ function imageElement(url: string): HTMLElement {
   const image = document.createElement('img');
   image.loading = 'lazy';
   image.src = url;
+  nameWhenMissing(image);
   return image;
 }
 

@@ -149,7 +149,7 @@ test('a picture that is called by its name is found as Orvane finds it, but not 
   });
   const { files } = await build({ paths: ['Work/C.md'] });
   expect(files.get('notes/n00001.md')).toBe(
-    '![Image](/media/a00001.png) ![Image|80](/media/a00001.png) image omise image omise',
+    '![Image](/media/a00001.png) ![Image|80](/media/a00001.png) image omise ![](/media/a00001.png)',
   );
 });
 

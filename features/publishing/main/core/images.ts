@@ -40,20 +40,13 @@ export function createImageCopier(
     return findNamedFile(key, namesakes.get(baseName(key)) ?? []) ?? beside;
   }
 
-  /**
-   * Where it lies in the site; undefined for a picture that cannot be shown. `isNamed`: the reference
-   * need not say where the picture lies.
-   */
-  function copyImage(
-    reference: string,
-    fromPath: string,
-    isNamed = false,
-  ): CopiedImage | undefined {
+  /** Where it lies in the site; undefined for a picture that cannot be shown. */
+  function copyImage(reference: string, fromPath: string): CopiedImage | undefined {
     if (hasScheme(reference)) return undefined;
     const written = decodedSource(reference);
     const folder = written.startsWith('/') ? '' : parentPath(fromPath);
     const beside = normalizePath(joinVaultPath(folder, written));
-    const path = isNamed ? pathOfNamed(written, beside) : beside;
+    const path = pathOfNamed(written, beside);
     if (!isInsideVault(path) || forbiddenPath(path) || !isPicture(path)) return undefined;
     const image = known.get(keyOf(path));
     if (!image) missing.add(path);

@@ -65,8 +65,8 @@ export interface LinkContext<Note> {
   publicIdOf(note: Note): string | undefined;
   /** The note that readers of the site would reach, wherever the link stands. */
   readerResolve(text: string): string | null;
-  /** `isNamed`: the picture may lie anywhere in the vault. */
-  copyImage(reference: string, fromPath: string, isNamed?: boolean): CopiedImage | undefined;
+  /** The picture may lie anywhere in the vault. */
+  copyImage(reference: string, fromPath: string): CopiedImage | undefined;
   /** The address of the picture of a drawing. */
   visualImage(note: Note, fromPath: string): string | undefined;
   labels: LinkLabels;
@@ -166,7 +166,7 @@ export function convertNoteLinks<Note>(
   }
 
   function picture(target: string, alias = ''): string {
-    const image = context.copyImage(target, fromPath, true);
+    const image = context.copyImage(target, fromPath);
     if (!image) return labels.imageOmitted;
     return shownImage(/^\d{2,4}$/.test(alias.trim()) ? `Image|${alias.trim()}` : 'Image', image);
   }
