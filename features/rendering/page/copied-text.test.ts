@@ -40,12 +40,20 @@ test.each([
     'Title',
     'end',
     'Title\na red end',
-    '<details class="zr-callout" data-callout="tip"><summary class="zr-callout-title"><span class="zr-callout-title-text">Title</span></summary>\n<div class="zr-callout-content"><p>folded</p></div>\n</details>\n<p>a&nbsp;<img class="zr-media" src="orvane-vault://v/b.png" alt="red" loading="lazy"> end</p>',
+    '<details class="zr-callout" data-callout="tip"><summary class="zr-callout-title"><span class="zr-callout-title-text">Title</span></summary>\n<div class="zr-callout-content"><p>folded</p></div>\n</details>\n<p>a&nbsp;<img class="zr-media" src="orvane-vault://v/b.png?name=b.png" alt="red" loading="lazy" data-rb=""> end</p>',
   ],
 ])('%s arrive as they are, without colours', async (_case, markdown, first, last, text, html) => {
   const clipboardData = await copy(markdown, first, last);
   expect(clipboardData.getData('text/plain')).toBe(text);
   expect(clipboardData.getData('text/html')).toBe(html);
+});
+
+test('a drawing takes along the colours that it has here', () => {
+  document.body.innerHTML =
+    '<div class="zr-content" style="--ink: red">a<div class="zr-sci"><svg style="--line: var(--ink, pink)"></svg></div>b</div>';
+  onTestFinished(() => document.body.replaceChildren());
+  const html = copyOf(document.body.firstElementChild!, 'a', 'b').getData('text/html');
+  expect(html).toContain('--line: red;');
 });
 
 test('on Windows, lines end as its programs know them', async () => {
@@ -63,6 +71,10 @@ async function copy(markdown: string, first: string, last: string): Promise<Data
   const note = document.body.firstElementChild!;
   enhanceRenderedNote(note);
   await vi.waitFor(() => expect(note.querySelector('.zr-math:not(.zr-math--ready)')).toBeNull());
+  return copyOf(note, first, last);
+}
+
+function copyOf(note: Element, first: string, last: string): DataTransfer {
   choose(note, first, last);
   const clipboardData = new DataTransfer();
   note.dispatchEvent(
