@@ -72,6 +72,15 @@ export function decorateQuoteMark(build: LiveBuild, { from, to }: SyntaxNode): v
   }
 }
 
+/** Before the lines of code or a table: all of them show while one writes there. */
+export function decorateInnerQuoteMarks(build: LiveBuild, block: SyntaxNode): void {
+  const isTouched = build.isTouched(block.from, block.to);
+  for (const mark of block.getChildren('QuoteMark')) {
+    if (isTouched) build.mark(mark.from, mark.to, 'cm-lp-mark');
+    else decorateQuoteMark(build, mark);
+  }
+}
+
 function isInQuote(node: SyntaxNode): boolean {
   for (let { parent } = node; parent; parent = parent.parent) {
     if (parent.name === 'Blockquote') return true;
