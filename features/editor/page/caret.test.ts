@@ -64,6 +64,7 @@ test.each([
   const text = '# Tea\n\n- one\n\n```js\nlet a;\n```\n\n$$\nx\n$$\n\nend|';
   const { marked, view } = openEditor(text);
   await frames();
+  await new Promise((read) => view.requestMeasure({ read })); // a busy machine does so late
   const { top } = view.lineBlockAt(view.state.doc.line(line + 1).from);
   placeCaretBeside(
     view,
