@@ -13,7 +13,14 @@ export interface ReachRequest {
 }
 
 export type ReachError =
-  'bad_request' | 'web_disabled' | 'bad_url' | 'post_not_allowed' | 'too_large' | 'network';
+  | 'bad_request'
+  | 'web_disabled'
+  | 'bad_url'
+  | 'post_not_allowed'
+  | 'too_large'
+  /** A PDF, for instance. */
+  | 'not_text'
+  | 'network';
 
 export interface ReachedPage {
   title: string;
