@@ -8,7 +8,7 @@ import {
   isKnowledgeFolderName,
   isSourceSheet,
 } from '../common/structure/library.ts';
-import { stripFolderPrefix } from '../common/structure/names.ts';
+import { stripNumbers } from '../common/structure/names.ts';
 
 const CORPUS_KINDS = ['book', 'article', 'mental-model', 'lens', 'project'] as const;
 
@@ -137,7 +137,7 @@ export async function detectVaultConventions(): Promise<VaultConventions> {
 }
 
 function matchesFolderName(name: string, patterns: readonly RegExp[]): boolean {
-  const bare = stripFolderPrefix(name);
+  const bare = stripNumbers(name);
   return patterns.some((pattern) => pattern.test(name) || pattern.test(bare));
 }
 

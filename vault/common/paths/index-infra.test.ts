@@ -32,6 +32,7 @@ test.each([
   ['_wiki/a.md', true],
   ['_orvane-visuals/v.md', true],
   ['claude.md', true],
+  ['Claude.md', false],
   ['deep/folder/_ingest-0123456789ABCDEF.md', true],
   ['_INDEX.sync-conflict-20261226-041944-ABCDEF7.md', true],
   ["_INDEX (Anna's conflicted copy 2026-12-26).md", true],

@@ -61,3 +61,9 @@ test.each([
 ])('a note that is written anew %s', (_case, text, before, found) => {
   expect(withFormerPrivacy(text, before)).toMatch(found);
 });
+
+test('a private note is not written anew under a header that cannot say so', () => {
+  const write = () =>
+    withFormerPrivacy('---\n{"a":1}\n---\nNeu.', '---\npublish: false\n---\nAlt.');
+  expect(write).toThrow('INVALID_FRONTMATTER');
+});

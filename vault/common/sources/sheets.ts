@@ -27,7 +27,8 @@ export interface SourceMeta {
   description?: string | undefined;
 }
 
-const SHEET_TAGS = ['Bibliothèque', 'source'] as const;
+/** They tell a sheet from the notes around it. */
+export const SHEET_TAGS: readonly string[] = ['Bibliothèque', 'source'];
 
 interface SheetWords {
   byAuthor(author: string): string;
@@ -67,20 +68,26 @@ export const SOURCE_NOTE_TEXTS: Readonly<Record<Language, SheetWords>> = {
 };
 
 /** `body` is a summary; without one the sheet says in a line or two where the source comes from. */
-export function sourceNoteMarkdown(meta: SourceMeta, lang: Language, body = ''): string {
+export function sourceNoteMarkdown(
+  meta: SourceMeta,
+  lang: Language,
+  body = '',
+  sheetTags = SHEET_TAGS,
+): string {
   const words = SOURCE_NOTE_TEXTS[lang] ?? SOURCE_NOTE_TEXTS.fr;
   const paragraphs = body.trim() === '' ? introduction(meta, words) : [body.trim()];
   return [
-    ...headerLines(meta),
+    ...headerLines(meta, sheetTags),
     ...[`# ${oneLine(meta.title)}`, ...paragraphs, words.autogen].join('\n\n').split('\n'),
     '',
   ].join('\n');
 }
 
-function headerLines(meta: SourceMeta): string[] {
+function headerLines(meta: SourceMeta, sheetTags: readonly string[]): string[] {
   const { title, author, kind, cover, created, origin, tags = [], description } = meta;
   const further = new Set(tags.map((tag) => tag.trim()).filter(Boolean));
-  for (const tag of SHEET_TAGS) further.delete(tag);
+  for (const tag of sheetTags) further.delete(tag);
+  const allTags = [...sheetTags, ...[...further].map(yamlScalar)];
   const scalar = (key: string, value: string | undefined) =>
     value ? [`${key}: ${yamlScalar(value)}`] : [];
   return [
@@ -88,8 +95,7 @@ function headerLines(meta: SourceMeta): string[] {
     ...scalar('cover', cover),
     ...(created ? [`created: ${created}`] : []),
     ...(origin ? [`origin: ${origin.kind}`, ...scalar('source_ref', origin.ref)] : []),
-    ...['tags:', ...SHEET_TAGS.map((tag) => `  - ${tag}`)],
-    ...[...further].map((tag) => `  - ${yamlScalar(tag)}`),
+    ...(allTags.length > 0 ? ['tags:', ...allTags.map((tag) => `  - ${tag}`)] : []),
     ...[...scalar('description', description), '---'],
   ];
 }

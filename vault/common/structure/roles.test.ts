@@ -17,7 +17,7 @@ test.each([
   ['notes permanentes', 'evergreen'],
   ['04. Someday-Maybe', 'someday'],
   ['Révisions'.normalize('NFD'), 'revisions'],
-  ['🗂️ Notes', null], // the sign after the emoji stays
+  ['🗂️ Notes', 'notes'],
   ['A/Notes', null],
   ['', null],
 ])('the folder %j has the role %s', (name, role) => {

@@ -1,6 +1,6 @@
 // What a folder is for, told by its name in French, English or Spanish.
 
-import { stripFolderPrefix } from './names.ts';
+import { stripNumbers } from './names.ts';
 
 export type FolderRole = keyof typeof FOLDER_ROLE_PATTERNS;
 
@@ -48,7 +48,7 @@ const ROLES = Object.entries(FOLDER_ROLE_PATTERNS) as [FolderRole, RegExp][];
 export function folderRoleOf(name: string | null | undefined): FolderRole | null {
   if (!name) return null;
   const whole = name.normalize('NFC'); // some disks keep accents apart from their letters
-  const names = [whole, stripFolderPrefix(whole, true)];
+  const names = [whole, stripNumbers(whole)];
   const found = ROLES.find(([, pattern]) => names.some((name) => pattern.test(name)));
   return found?.[0] ?? null;
 }

@@ -110,7 +110,7 @@ test('a patched header stays valid YAML, dated where the user is', async () => {
   expect(frontmatterBody(text)).toBe('x');
   expect(parse(frontmatterYaml(text)!)).toEqual({
     title: 'Court',
-    tags: ['a', 'b'],
+    tags: ['b'],
     kept: 1,
     updated: '2026-03-05',
     origin: 'human',
