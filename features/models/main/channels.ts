@@ -13,7 +13,7 @@ import type { LlmCompleteResult, LlmModelName } from '../common/types.ts';
 import { readHostedConsent } from './consent.ts';
 import { createHostedGate, registerHostedConsentHandlers } from './consent-channels.ts';
 import { type AddIdentity, createGateway, type PreparedCall } from './gateway.ts';
-import { createHostedClient, type HostedClient, ULMAR_PROXY_URL } from './hosted.ts';
+import { createHostedClient, ULMAR_PROXY_URL } from './hosted.ts';
 import { createSender } from './http.ts';
 import { formatIngestDiag } from './ingest-line.ts';
 import { createLocalModels } from './local-models.ts';
@@ -26,7 +26,8 @@ import { createTransport } from './transport.ts';
  * `addIdentity` puts what is known of the user before the prompts; `costs` keeps what each day cost. Returns the client of the maker's hosted
  * services, which know the user by one account.
  */
-export function registerLlmHandlers(addIdentity: AddIdentity, costs: DailyCosts): HostedClient {
+/** `settleCosts` is for the end of the run. */
+export function registerLlmHandlers(addIdentity: AddIdentity, costs: DailyCosts) {
   const send = createSender();
   const hosted = createHostedClient({
     base: ULMAR_PROXY_URL,
@@ -34,6 +35,7 @@ export function registerLlmHandlers(addIdentity: AddIdentity, costs: DailyCosts)
     deviceId: getDeviceId,
     credential: async () => '', // accounts do not exist yet
   });
+  const { meter, settle: settleCosts } = createLocalMeter(costs);
   const gateway = createGateway({
     hosted,
     transport: createTransport(
@@ -45,7 +47,7 @@ export function registerLlmHandlers(addIdentity: AddIdentity, costs: DailyCosts)
     gate: createHostedGate(),
     loadSettings,
     addIdentity,
-    meter: createLocalMeter(costs),
+    meter,
   });
 
   const running = createRunningCalls();
@@ -81,7 +83,7 @@ export function registerLlmHandlers(addIdentity: AddIdentity, costs: DailyCosts)
     const isAllowed = hosted.enabled && readHostedConsent(await loadSettings()) === 'granted';
     return isAllowed ? hosted.usage() : null;
   });
-  return hosted;
+  return { hosted, settleCosts };
 }
 
 /** A stream ends once, whatever happens to it. */
