@@ -20,6 +20,13 @@ const LATEX_HINTS = {
   _: ['_{i}', '_{n}', '_{0}', '_{1}', '_{i=1}', '_{k}', '_{x}'],
 } as const;
 
+/** A proposal of what may come next, which nobody asked for: Enter begins a new line instead. */
+interface Guess extends Completion {
+  isGuess?: boolean;
+}
+
+export const isGuess = (proposal: Guess | null): boolean => proposal?.isGuess === true;
+
 /** Two backslashes end a row: Enter behind them must begin the next one. */
 const COMMAND_BEGUN = /(?<=(?<!\\)(?:\\\\)*)\\[A-Za-z]*$/;
 
@@ -68,11 +75,13 @@ export function latexCompletion({
   if (!explicit && !/(?:\\[A-Za-z]+|\})[A-Za-z0-9 ]* $/.test(prefix)) return null;
   const here = latexUsageStats(doc).followers.get(before);
   const usual = LATEX_FOLLOW_UPS[before] ?? [];
-  return offer(
+  const next = offer(
     ({ command, usageKey }) => usual.includes(command) || here?.has(usageKey) === true,
     0,
     FOLLOW_UP_LIMIT,
   );
+  for (const option of next?.options ?? []) (option as Guess).isGuess = !explicit;
+  return next;
 }
 
 function result(from: number, options: Completion[]): CompletionResult | null {
