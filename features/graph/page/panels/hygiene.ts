@@ -37,7 +37,8 @@ export function suggestionsOf(
       title: key,
       targetId: ids[0]!,
       count: ids.length,
-    }));
+    }))
+    .sort((a, b) => b.count - a.count);
   const orphans = own
     .filter((node) => isPlain(node) && node.id !== 'wiki-index.md')
     .filter((node) => linksTo(node) === 0)
