@@ -13,6 +13,12 @@ on two lines, with [[Other|a link]].
 - two
   - inner
 
+3. three
+4. four
+
+- [ ] open
+- [x] done
+
 | a | b |
 |---|---|
 | 1 | 2 |
@@ -30,14 +36,18 @@ const b = 2;
 Here: ![[tea-0a1b2c|page]]. Not [[tea-0a1b2c]]!`;
   expect(markdownToPlainText(note)).toBe(`Title
 
-Some bold text on two lines, with a link.
+Some bold text
+on two lines, with a link.
 - one
 - two
-- inner
+  - inner
+3. three
+4. four
+- [ ] open
+- [x] done
 
-	a	b
-
-	1	2
+a	b
+1	2
 
 const a = 1;
 
