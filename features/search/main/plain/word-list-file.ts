@@ -8,7 +8,7 @@ import { atomicWriteText } from '#base/main/atomic-write.ts';
 import type { SavedWordList } from './word-list.ts';
 
 /** Raised whenever the same text gives other words. */
-const VERSION = 6;
+const VERSION = 7;
 const CHECK = Uint32Array.BYTES_PER_ELEMENT;
 
 /** Undefined when there is no file yet, or none that can be used: the notes are read again. */

@@ -2,8 +2,11 @@
 // units. The values were found on real vaults and belong together.
 
 export const SEARCH_LIMITS = Object.freeze({
-  /** Version of the index file: another one is ignored, and the index built anew. */
-  schema: 1,
+  /**
+   * Version of the index file: another one is ignored, and the index built anew. Raised whenever the same
+   * text is kept in another way.
+   */
+  schema: 2,
 
   // How a note is cut into passages.
   chunkMaxChars: 1200,
