@@ -80,7 +80,7 @@ export function createThinking(options: ThinkingOptions) {
       pinPartner: pin.setPinned,
       resolveTitle: titleOf,
       readNote: readNoteText,
-      openReader: openNote,
+      openPartner,
     });
   });
   const synthesisPanel = loadedOnce(async () => {
