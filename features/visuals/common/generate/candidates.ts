@@ -27,6 +27,7 @@ export interface VisualCandidate {
 /** Why a model gave no answer, as far as it said. */
 export interface GenerationFailure {
   code?: string;
+  /** What to tell the user. */
   error?: string;
 }
 
