@@ -112,6 +112,10 @@ export function tensionKey({ aPath, bPath }: Pick<OpenTension, 'aPath' | 'bPath'
   return `${aPath}::${bPath}`;
 }
 
+export function linkKey({ fromPath, toPath }: Pick<LinkCandidate, 'fromPath' | 'toPath'>): string {
+  return `${fromPath}->${toPath}`;
+}
+
 /** The first folder of a path, or of a cluster such as "Projects/Site". */
 export function topFolder(path: string): string {
   return path.split('/', 1)[0]!;

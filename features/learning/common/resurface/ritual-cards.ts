@@ -4,7 +4,7 @@
 import type { KeyIdea } from '#base/common/prose/key-ideas.ts';
 import type { RecallGrade } from '../recall/grade.ts';
 import type { McqOption } from '../recall/options.ts';
-import { type OpenTension, type PickedCard, tensionKey } from './cards.ts';
+import { linkKey, type OpenTension, type PickedCard, tensionKey } from './cards.ts';
 
 export interface BriefingFact {
   kind: 'links' | 'flashcards' | 'tension';
@@ -191,7 +191,7 @@ export function recentPickKey(card: ResurfaceCard): string {
     case 'srs-due':
       return card.nodeId;
     case 'new-connection':
-      return `${card.fromPath}->${card.toPath}`;
+      return linkKey(card);
     case 'blindspot':
       return card.cluster;
     case 'model-lens':

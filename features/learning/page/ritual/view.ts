@@ -4,6 +4,7 @@ import { translate } from '#base/page/i18n.ts';
 import { createBrandMark } from '#base/ui/brand-mark.ts';
 import { createElement } from '#base/ui/markup.ts';
 import { ritualWhyLine } from '../profile.ts';
+import { showCardText } from '../reviewer/card-text.ts';
 import { cardBodyHtml } from './card-body.ts';
 import type { LineDecisions } from './cards/identity.ts';
 import { emptyDeckHtml, greetingText } from './frame.ts';
@@ -92,6 +93,8 @@ export function createRitualView(dom: HTMLElement) {
       const element =
         createElement(`<article class="dr-card${isNew ? ' dr-card-enter' : ''}" data-kind="${card.kind}">
       ${cardBodyHtml(card, lines)}${why}</article>`);
+      const question = element.querySelector('[data-kind="srs-due"] .dr-card-title');
+      if (question) showCardText(question, question.textContent);
       const focused = document.activeElement;
       const hadFocus = focused === actButton || stage.contains(focused);
       stage.replaceChildren(element);
