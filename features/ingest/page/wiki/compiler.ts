@@ -10,6 +10,7 @@ import { isMd } from '#vault/common/paths/entries.ts';
 import { isIndexInfra } from '#vault/common/paths/index-infra.ts';
 import { withoutStamp } from '#vault/common/registry/provenance-stamp.ts';
 import { buildWriteContext } from '#vault/common/registry/write-context.ts';
+import { isFileLink } from '#vault/page/linked-files.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
 import { readContradictionList } from '#vault/page/tensions.ts';
@@ -140,6 +141,7 @@ export function createWikiCompiler(vault: WikiVault, budgetOk: () => boolean) {
         manifest,
         pages: known?.pages ?? [],
         tensions: readContradictionList(),
+        isFile: isFileLink,
         say: (key, values) => translateIn(lang, key, values),
       }),
     );
