@@ -29,7 +29,7 @@ const textOf = (files: ReturnType<typeof filesOf>, name: string) =>
 test('the map counts folders, links and bridges, and leaves conversations out', () => {
   const files = filesOf({
     'A/Plan.md': '[[x]] [[B/x]] [[z]]',
-    'B/x.md': '',
+    'B/x.md': '# To do',
     'C/z.md': '',
     'chats/y.md': '[[Plan]]',
   });

@@ -53,11 +53,17 @@ test.each([
   expect(complete).toHaveBeenCalledOnce();
 });
 
-test('an excerpt is the first paragraph in one line', () => {
-  expect(excerptForPrompt('---\na: 1\n---\n# T\n\nUn  deux\ntrois\n\nquatre')).toBe(
-    'Un deux trois',
+test('an excerpt is what a note says of the subject of the other one, in one line', () => {
+  expect(excerptForPrompt('---\na: 1\n---\n# T\n\nUn  deux\ntrois\n\nquatre', 'x')).toBe(
+    'Un deux trois quatre',
   );
-  expect(excerptForPrompt('# T\n\n## U\n')).toBe('');
+  expect(excerptForPrompt('# T\n\n## U\n', 'x')).toBe('');
+  const chat = 'Nous avons parlé longtemps de la pluie et du beau temps à venir. '.repeat(20);
+  const noteOf = (price: string) =>
+    `Mars\n\n${chat}\n\nLe stage de poterie coûte ${price} €, repas compris.`;
+  expect(excerptForPrompt(noteOf('420'), noteOf('380'))).toBe(
+    'Le stage de poterie coûte 420 €, repas compris.',
+  );
 });
 
 test('a reconciliation links both notes, not in code or comments', () => {

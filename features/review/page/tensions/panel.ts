@@ -203,7 +203,6 @@ export function createTensionsPanel(options: TensionsPanelOptions) {
           : record,
       ),
     );
-    draw();
     if (status === 'pending') return;
     const [a, b] = [basenameTitle(pair.a), basenameTitle(pair.b)];
     const label = translate(`tensions.label.${STATUS_LABELS[status]}`);
@@ -326,6 +325,7 @@ export function createTensionsPanel(options: TensionsPanelOptions) {
     } else if (button === scanButton) void scan();
     else if (button?.matches('.ctl-close') || element.matches('.tx-backdrop')) close();
   });
+  eventBus.on('tensions:changed', draw);
   eventBus.on('contradiction:detected', draw);
   eventBus.on('tension:detected', draw);
   eventBus.on('language-changed', draw);
