@@ -34,6 +34,7 @@ export interface FoldedRow {
   all: string;
   /** It is a note or a file, not something to do. */
   isOfVault: boolean;
+  isConversation: boolean;
 }
 
 /** Where the row was never used. */
