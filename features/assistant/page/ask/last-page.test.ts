@@ -19,6 +19,9 @@ test('right below a page, “fais-la plus courte” means the page', () => {
   const page = { role: 'assistant', content: '', ts: 0, kind: 'page' } as const;
   const answer = { role: 'assistant', content: 'Sept heures.', ts: 0 } as const;
   expect(meansPageAbove('Fais-la plus courte', [page])).toBe(true);
+  expect(meansPageAbove('un peu plus courte', [page])).toBe(true);
+  expect(meansPageAbove('shorter', [page])).toBe(true);
+  expect(meansPageAbove('Plus tard', [page])).toBe(false);
   expect(meansPageAbove('Fais-la plus courte', [page, answer])).toBe(false);
   expect(meansPageAbove('Fais la liste de mes notes', [page])).toBe(false);
   expect(meansPageAbove('Mets le texte dans une note', [page])).toBe(false);

@@ -2,6 +2,7 @@
 
 import { foldForMatch } from '#base/common/prose/fold.ts';
 import type { ChatMessage } from '#vault/common/chat-note.ts';
+import { MORE_OR_LESS } from '../request/follow-up.ts';
 import { asksForNote, isPageEditRequest } from '../request/wants.ts';
 import { PAGE_SLUG_RE } from '../studio/artifacts.ts';
 
@@ -17,10 +18,11 @@ const CHANGES_IT = new RegExp(
     '(?:make|shorten|simplify|translate|improve|fix) it',
     '(?:hazla|acortala|traducela|mejorala|simplificala)',
     '(?:mets|change|put|make|pon|cambia) (?:le texte|the text|el texto)',
+    `${MORE_OR_LESS}\\W*$`,
   ].join('|')})(?![a-z])`,
 );
 
-/** "Fais-la plus courte", right below a page that was made: the page is meant. */
+/** "Fais-la plus courte" or "shorter", right below a page that was made: the page is meant. */
 export function meansPageAbove(message: string, history: readonly ChatMessage[]): boolean {
   const isChange = CHANGES_IT.test(foldForMatch(message).trim()) && !asksForNote(message);
   return isChange && history.at(-1)?.kind === 'page';

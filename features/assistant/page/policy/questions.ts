@@ -6,12 +6,13 @@ import { phraseList } from '#base/common/prose/word-lists.ts';
 const OWN_NOTES_MARKERS = phraseList(`
   mes notes, ma note, mon vault, mon coffre, mes idees, mes tensions, mes sources, mes lectures,
   mes fiches, mon second cerveau, j'ai ecrit, j'ai note, ai-je note, ai-je ecrit, selon mes,
+  dans mes cours, dans mon cours, disent mes cours, dit mon cours,
   d'apres mes, que sais-je, que je pense, ce que je pense, que je disais, que j'ai dit,
   my notes, my vault, my note, my ideas, my sources, my second brain, i wrote, i noted, i've noted,
   i have noted, i've written, did i note, did i write, have i written, what did i say,
   what was i saying, according to my,
-  mis notas, mi nota, mi vault, mi boveda, mis ideas, mis fuentes, he anotado, anote, escribi,
-  que decia, que dije, segun mis`);
+  mis notas, mis apuntes, mi nota, mi vault, mi boveda, mis ideas, mis fuentes, he anotado, anote,
+  escribi, que decia, que dije, segun mis`);
 
 const DEEP_READING_CUES = phraseList(`
   synthese, synthetise, synthetiser, fais le point, vue d'ensemble, synthesis, synthesize,

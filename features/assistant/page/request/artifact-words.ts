@@ -41,7 +41,7 @@ export const AUTOMATION_VERBS = asked(AUTOMATING);
 export const SENTENCE_VERBS: Words = CREATING.union(WRITING)
   .union(AUTOMATING)
   .union(VOLITION_VERBS)
-  .union(wordSet('resume'));
+  .union(wordSet('resume summarize summarise'));
 
 /** "Donne-moi le code du portail", "I want the report": it exists, and is only to be found. */
 export const GIVING: Words = wordSet('donner donne donnes donnez');
@@ -62,12 +62,15 @@ export const PRAISE: Words = wordSet(`
 
 const nouns = (list: string) => new RegExp(`\\b(?:${list.trim().split(/,\s+/).join('|')})\\b`);
 
+/** "Make a resume", but not "fais un bon résumé". */
 export const PAGE_NOUNS = nouns(`
-  page, site, website, webpage, homepage, accueil, dashboard, landing, resume, cv, guide, summary,
-  overview, map, chart, visual, artifact, doc, cheat sheet, carte, fiche, synthese, visuel, artefact,
+  page, site, website, webpage, homepage, accueil, dashboard, landing, (?<!\\b(?:un|le)(?: [a-z]+)? )resume, cv,
+  guide, map, chart, visual, artifact, doc, cheat sheet, carte, fiche, visuel, artefact,
   document, one[- ]pager, onepager, comparatif, comparison, deck, slides, diaporama, infographie,
   infographic, moodboard, maquette, mockup, wireframe, portfolio, brochure, affiche, poster, flyer,
   newsletter, pagina, sitio, tablero, guia, infografia, folleto, cartel`);
+/** No page by themselves, but a page may be one. */
+export const SUMMARY_NOUNS = nouns('resume, summary, overview, synthese');
 export const CODE_NOUNS = nouns(`
   python, py, javascript, js, typescript, ts, bash, shell, sh, sql, json, yaml, yml, script, fonction,
   function, outil, tool, api, automate, scraper, command, commande, query, requete, code, codigo,

@@ -15,6 +15,7 @@ test.each([
   ['Which notes mention coffee?', 'en'],
   ['Borra la nota de la lavadora', 'es'],
   ['Que sais-tu de la justice ?', 'fr'],
+  ['Quién fue Molière?', 'es'],
   ['Compare mes deux notes', null],
   ['Atlas', null],
 ])('"%s" is answered in %s', (text, language) => {

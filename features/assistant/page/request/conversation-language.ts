@@ -39,7 +39,7 @@ const OPENINGS: readonly (readonly [Language, ReadonlySet<string>])[] = [
     'es',
     wordSet(`
       borra actualiza recuerdame anota apunta pon quita cambia traduce hazme creame anade cuanto
-      cuantos cuantas cual`),
+      cuantos cuantas cual quien donde cuando`),
   ],
 ];
 

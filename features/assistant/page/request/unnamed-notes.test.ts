@@ -63,6 +63,16 @@ test.each([
   expect(notesChangedOn(text, history, { titles: TITLES, open: null })).toEqual([]);
 });
 
+test.each([
+  ['Et la date', CHANGED, ['Maison/Chaudière.md']],
+  ['Et le prix', [...CHANGED, user('Et la date'), kivo('Voilà.')], ['Maison/Chaudière.md']],
+  ['Corrige les fautes', CHANGED, []],
+  ['Et la date', [...CHANGED, user('Ajoute le prix à cette note'), kivo('Voilà.')], []],
+])('beside an open note, "%s" is for the note that was changed last', (text, history, paths) => {
+  const atHand = { titles: TITLES, open: null, subject: 'Lisbonne' };
+  expect(notesChangedOn(text, history, atHand)).toEqual(paths);
+});
+
 const TOLD = [user('Combien coûte-t-elle ?'), kivo('140 euros [[Chaudière]].')];
 
 test('one more fact goes where the first went', () => {

@@ -6,7 +6,7 @@ import type { ChatMessage } from '#vault/common/chat-note.ts';
 import { notesAnsweredFrom } from './follow-up.ts';
 import { isQuestionLike } from './lexicon.ts';
 import { maskQuotedSpans } from './masking.ts';
-import { asksForChange, hasEditIntent } from './open-note.ts';
+import { asksForChange, hasEditIntent, noteScopeVerdict } from './open-note.ts';
 import { anywhere, phrases } from './phrases.ts';
 import { type TitleMatcher, wikilinkedNotes } from './titles.ts';
 import { asksForNote, isSmallTalk } from './wants.ts';
@@ -15,6 +15,8 @@ export interface NotesAtHand {
   titles: TitleMatcher | null;
   /** The path of the note in view, which the conversation is not about; null when there is none. */
   open: string | null;
+  /** The title of the note that the conversation is about: orders that name none are for that one. */
+  subject?: string | undefined;
 }
 
 const POINTS_AT_NOTE = anywhere(`
@@ -67,10 +69,11 @@ export function notesChangedOn(
   history: readonly ChatMessage[],
   atHand: NotesAtHand,
 ): string[] {
-  const { titles } = atHand;
+  const { titles, subject } = atHand;
   if (!titles || notesIn(text, titles).length > 0) return [];
-  const changed = goesOnChanging(text, titles) ? notesChangedBefore(history, titles, atHand) : [];
-  if (changed.length > 0) return changed;
+  const goesOn = subject === undefined ? goesOnChanging(text, titles) : isMoreOfSame(text);
+  const changed = goesOn ? notesChangedBefore(history, titles, atHand) : [];
+  if (changed.length > 0 || subject !== undefined) return changed;
   const told = changesWhatWasTold(text) ? notesAnsweredFrom(history, titles) : [];
   return told.length === 1 ? told : [];
 }
@@ -78,11 +81,12 @@ export function notesChangedOn(
 function notesChangedBefore(
   history: readonly ChatMessage[],
   titles: TitleMatcher,
-  { open }: NotesAtHand,
+  { open, subject }: NotesAtHand,
 ): string[] {
   for (const [index, { role, content }] of [...history.entries()].toReversed()) {
     if (role !== 'user') continue;
     const named = notesIn(content, titles);
+    if (subject !== undefined && named.length === 0 && isForNote(content, subject)) return [];
     const told = changesWhatWasTold(content)
       ? notesAnsweredFrom(history.slice(0, index), titles)
       : [];
@@ -110,10 +114,21 @@ function pointsAtNote(text: string): boolean {
 function goesOnChanging(text: string, titles: TitleMatcher): boolean {
   const request = oneLine(foldForMatch(text));
   if (notesIn(text, titles).length > 0 || OTHER_TEXT.test(request)) return false;
-  if (ANOTHER_TRY.test(request) || isOneMore(request)) return true;
+  if (isMoreOfSame(text)) return true;
   const isSame = SAME_NOTE.test(request) || UPDATES_PART.test(request);
   const isOther = !isSame && (hasEditIntent(text, []) || asksForNote(text));
   return !isOther && asksForChange(request) && request.split(' ').length >= FEWEST_WORDS;
+}
+
+/** "And eggs too", "no, make it two". */
+function isMoreOfSame(text: string): boolean {
+  const request = oneLine(foldForMatch(text));
+  return ANOTHER_TRY.test(request) || isOneMore(request);
+}
+
+function isForNote(text: string, title: string): boolean {
+  const verdict = noteScopeVerdict(text, { title, hasOtherMentions: false });
+  return verdict?.scope === 'focus' && !isMoreOfSame(text);
 }
 
 function isOneMore(request: string): boolean {

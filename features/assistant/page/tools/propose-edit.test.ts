@@ -37,3 +37,13 @@ test('a note counts as read once a refusal has quoted it', async () => {
   expect(outcome).toMatchObject({ error: expect.stringContaining('en juin') });
   expect(notesToldBy(outcome)).toEqual(['Journal/Paul.md']);
 });
+
+test('milk for another note does not land in the one of the conversation', async () => {
+  const operations = JSON.stringify([{ op: 'append', content: '- lait' }]);
+  const call = { tool: 'propose_edit', params: { operations } };
+  const tools = { contextPath: 'Jardin.md', readNote: async () => note } as unknown as ToolSet;
+  expect(await executeToolCall(call, harness, tools)).toMatchObject({ status: 'proposal' });
+  expect(await executeToolCall(call, harness, { ...tools, editedPath: null })).toMatchObject({
+    error: expect.stringMatching(/^no_target/),
+  });
+});

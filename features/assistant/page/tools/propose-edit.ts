@@ -27,8 +27,8 @@ export function isEditProposal(proposal: ToolProposal): proposal is EditProposal
 }
 
 export async function proposeEdit({ values, tools, id }: ToolRun): Promise<ToolAnswer> {
-  const { contextPath } = tools;
-  const path = givenPath('propose_edit', values.path ?? contextPath ?? refuse(NO_TARGET));
+  const { contextPath, editedPath = contextPath } = tools;
+  const path = givenPath('propose_edit', values.path ?? editedPath ?? refuse(NO_TARGET));
   const operations = accepted(parseEditOperations(values.operations));
   const firstChars = path === contextPath ? NOTE_CONTEXT_MAX_CHARS : TOOL_LIMITS.readNoteChars;
   const shown = tools.reading?.shown.get(path) ?? '';
