@@ -22,7 +22,7 @@ export async function readPictures(
   files: ReadonlyMap<string, string>,
 ): Promise<SiteImage[]> {
   const found = [...paths].flatMap((path) => {
-    const file = files.get(path.toLowerCase());
+    const file = files.get(path);
     return file === undefined ? [] : [{ path, file }];
   });
   const weighed = await eachSound(found, async (picture) => ({

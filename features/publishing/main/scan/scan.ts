@@ -98,6 +98,21 @@ export function scanParts(
   return privateNotes.flatMap((note) => [...namesOf(note), ...(passages.get(note) ?? [])]);
 }
 
+/** Which of these texts, by their names, may not stand in a published note. */
+export function findTelling(
+  texts: ReadonlyMap<string, readonly string[]>,
+  privateNotes: readonly PrivateNote[],
+  context: ScanContext,
+): ReadonlySet<string> {
+  const parts = Array.from(texts, ([name, values]) => {
+    const own = values.map((value) => ({ kind: 'markdown', value, verbatim: true }) as const);
+    return [name, own] as const;
+  });
+  const found = scanParts(new Map(parts), privateNotes, context);
+  const blocking = found.filter(({ level }) => isBlockingLevel(level));
+  return new Set(blocking.flatMap(({ where }) => where));
+}
+
 /** What one can read in a part of a site. */
 function textsOf(file: string, part: DerivedPart, cache: ScanCache): SiteText[] {
   const read = (readings: readonly Reading[], verbatim = false) =>
