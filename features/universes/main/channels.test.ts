@@ -104,6 +104,7 @@ test('a folder is connected once, and only if it is another vault', async () => 
   const path = join(home, 'work');
   expect(await ask('app:addSecondaryVault')).toBeNull();
   expect(await add(universes)).toEqual({ error: 'universes-root' });
+  expect(await add(join(home, '.ssh'))).toEqual({ error: 'sensitive-vault-root' });
   expect(await add(join(home, 'open'))).toEqual({ error: "C'est déjà le vault primaire" });
   expect(await add(path)).toMatchObject({ vault: { name: 'work', absPath: path } });
   expect(await add(path)).toMatchObject({ error: 'Ce vault est déjà connecté' });
