@@ -79,8 +79,8 @@ export interface Application {
   background: BackgroundMode;
 }
 
-/** Returns what is to be done once the first window stands. */
-export function registerChannels(application: Application): { refreshFigures(): Promise<void> } {
+/** `refreshFigures` is for when the first window stands, `settleCosts` for the end. */
+export function registerChannels(application: Application) {
   const { shell, vaultRoot, isPathIgnored, session, windows, background } = application;
   registerAppInfoHandler(vaultRoot);
   registerCriticalStorageHandlers(session.channel);
@@ -111,7 +111,7 @@ export function registerChannels(application: Application): { refreshFigures(): 
   registerDashboardHandlers(vaultRoot);
   registerObjectivesHandlers(vaultRoot);
   const metrics = registerMetricsHandlers(vaultRoot);
-  const hosted = registerLlmHandlers(injectIdentityReport, dailyCosts(metrics));
+  const { hosted, settleCosts } = registerLlmHandlers(injectIdentityReport, dailyCosts(metrics));
   registerKivoPagesHandlers(vaultRoot);
   registerKivoChatsHandlers(vaultRoot);
   registerKivoThemesHandlers(shell);
@@ -141,5 +141,5 @@ export function registerChannels(application: Application): { refreshFigures(): 
   registerLearningHandlers(session.channel);
   const refreshFigures = registerConnectorHandlers(metrics.upsert);
   background.registerBackgroundHandlers();
-  return { refreshFigures };
+  return { refreshFigures, settleCosts };
 }

@@ -129,7 +129,7 @@ export async function runApplication({
     },
     quit,
   });
-  const { refreshFigures } = registerChannels({
+  const { refreshFigures, settleCosts } = registerChannels({
     shell,
     vaultRoot,
     isPathIgnored,
@@ -161,6 +161,7 @@ export async function runApplication({
     background.stopBackgroundScheduler();
     stopResurfaceNotificationScheduler();
     background.destroyTray();
+    await withDeadline(settleCosts(), 1000);
     await settleRegistries();
     await withDeadline(Promise.resolve(ficheStore()?.flush()), 1000);
     await withDeadline(settleGraph(), 1000).catch(() => {}); // the next start makes its own
