@@ -251,8 +251,11 @@ function convertNotes(
     labels: LINK_LABELS[lang],
   };
   const unwritten = findUnwrittenLinks({
-    ...{ notes, published, privateNotes, context: known },
+    notes,
+    published,
+    privateNotes,
     resolver: context.notes,
+    context: known,
   });
   const withoutFolders = createFolderRemover([...notes.map(({ path }) => path), ...pictures]);
   const searching = {
