@@ -4,21 +4,25 @@
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, renameSync, statSync } from 'node:fs';
 import { join } from 'node:path';
+import { formerPlace } from './universe/marker-file.ts';
 import { physicalForm } from './universe/paths.ts';
 
 /**
- * `placeOf` gives the path for a key. Earlier versions made the key from the path as it was written:
- * what lies there comes along.
+ * `placeOf` gives the path for a key. What was kept for the vault before its folder was moved comes along,
+ * and what lies where earlier versions looked: they made the key from the path as it was written.
  */
 export function privatePlace(
   root: string,
   algorithm: 'sha1' | 'sha256',
   placeOf: (key: string) => string,
 ): string {
-  const [former, place] = [root, physicalForm(root)].map((path) =>
-    placeOf(createHash(algorithm).update(path).digest('hex').slice(0, 16)),
-  ) as [string, string];
-  if (former !== place && existsSync(former)) {
+  const placeFor = (path: string) =>
+    placeOf(createHash(algorithm).update(path).digest('hex').slice(0, 16));
+  const place = placeFor(physicalForm(root));
+  const moved = formerPlace(root);
+  for (const path of [root, ...(moved === undefined ? [] : [physicalForm(moved)])]) {
+    const former = placeFor(path);
+    if (former === place || !existsSync(former)) continue;
     try {
       adopt(former, place);
     } catch (error) {

@@ -4,6 +4,7 @@ import { type Dirent, existsSync } from 'node:fs';
 import { readdir, readFile, stat } from 'node:fs/promises';
 import { homedir } from 'node:os';
 import { join, resolve } from 'node:path';
+import { messageOf } from '#base/common/message-of.ts';
 import { universeIdFromPath } from '#base/common/universe-id.ts';
 import { APP_FOLDER } from '#base/main/application.ts';
 import { diagLog } from '#base/main/diag-log.ts';
@@ -17,6 +18,7 @@ import {
   resolveUniverseState,
   type UniverseResolution,
 } from './decision.ts';
+import { followMovedVault } from './former-place.ts';
 import {
   isUniverseMaterialized,
   lastOpenedUniverse,
@@ -46,7 +48,12 @@ export async function openUniverse(ensureStandalone: EnsureStandalone): Promise<
   });
   delete process.env.ORVANE_VAULT; // or a restart in another universe would come back to this one
   setMissingUniverse(missing);
-  if (missing) diagLog('storage', `univers introuvable (${missing.reason}) — assistant, rien créé`);
+  if (missing) {
+    diagLog('storage', `univers introuvable (${missing.reason}) — assistant, rien créé`);
+  } else {
+    const onFailure = (error: unknown) => warn(`historique non suivi — ${messageOf(error)}`);
+    await followMovedVault(root).catch(onFailure);
+  }
   console.info('[orvane] VAULT_ROOT =', root);
   diagLog('storage', `universe=${universeIdFromPath(root)} vaultRoot=${root}`);
   return root;

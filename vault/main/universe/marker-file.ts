@@ -3,13 +3,16 @@
 import { createStateFile } from '#base/main/state-file.ts';
 import {
   EMPTY_REGISTRY,
+  findMarker,
   forgetUniverse,
   isMaterialized,
   markUniverse,
+  moveUniverse,
   parseUniverseRegistry,
   type UniverseRegistry,
   universeKey,
 } from './markers.ts';
+import { pathFactSync } from './path-fact.ts';
 
 const file = createStateFile('universes.json', parseUniverseRegistry);
 
@@ -36,6 +39,18 @@ export function openedUniverses() {
 /** A marker that cannot be written never stops its caller: the next start asks the first-run rule. */
 export function recordUniverse(path: string, opened: boolean): void {
   replaceRegistry(markUniverse(readUniverseRegistry(), path, new Date().toISOString(), opened));
+}
+
+/** Throws when it cannot be written. */
+export function recordMove(from: string, to: string): void {
+  file.write(moveUniverse(readUniverseRegistry(), from, to, new Date().toISOString()));
+}
+
+/** Where the universe at `path` lay before its folder was moved; undefined once another one lies there. */
+export function formerPlace(path: string): string | undefined {
+  const former = findMarker(readUniverseRegistry(), path)?.formerPath;
+  const isLeft = former && !isUniverseMaterialized(former) && pathFactSync(former) === 'absent';
+  return isLeft ? former : undefined;
 }
 
 export function forgetUniverseMarker(path: string): void {

@@ -14,6 +14,8 @@ export interface UniverseMarker {
   /** ISO 8601: the first time it was created or opened. */
   materializedAt: string;
   lastOpenedAt?: string;
+  /** Where its folder lay before it was renamed or moved. */
+  formerPath?: string;
 }
 
 export const EMPTY_REGISTRY: UniverseRegistry = { version: 1, universes: [] };
@@ -49,13 +51,24 @@ export function markUniverse(
   platform?: NodeJS.Platform,
 ): UniverseRegistry {
   const known = findMarker(registry, path, platform);
-  const lastOpenedAt = opened ? now : known?.lastOpenedAt;
   const marker: UniverseMarker = {
+    materializedAt: now,
+    ...known,
     path: resolve(path),
-    materializedAt: known?.materializedAt ?? now,
-    ...(lastOpenedAt !== undefined && { lastOpenedAt }),
+    ...(opened && { lastOpenedAt: now }),
   };
   return { version: 1, universes: [...registry.universes.filter((one) => one !== known), marker] };
+}
+
+/** The universe at `from` is the one that lies at `to` now. */
+export function moveUniverse(
+  registry: UniverseRegistry,
+  from: string,
+  to: string,
+  now: string,
+): UniverseRegistry {
+  const { universes } = markUniverse(forgetUniverse(registry, from), to, now, false);
+  return { version: 1, universes: universes.with(-1, { ...universes.at(-1)!, formerPath: from }) };
 }
 
 export function forgetUniverse(
@@ -68,7 +81,11 @@ export function forgetUniverse(
   return { version: 1, universes };
 }
 
-function findMarker(registry: UniverseRegistry, path: string, platform?: NodeJS.Platform) {
+export function findMarker(
+  registry: UniverseRegistry,
+  path: string,
+  platform?: NodeJS.Platform,
+): UniverseMarker | undefined {
   const key = universeKey(path, platform);
   return registry.universes.find((one) => universeKey(one.path, platform) === key);
 }

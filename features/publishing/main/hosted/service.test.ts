@@ -6,6 +6,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setUserDataFolder } from '#base/main/user-data.ts';
 import type { PublishTarget } from '#contract/channels/publish.ts';
 import type { MessageBox, ShellWindow } from '#shell/types.ts';
+import { recordMove } from '#vault/main/universe/marker-file.ts';
 import { PUBLISH_LABEL_KEYS, UNPUBLISH_LABEL_KEYS } from '../../common/hosted-contract.ts';
 import type { BuildOptions, PublishBuild } from '../build/build.ts';
 import { resolvePublishApi } from './endpoint.ts';
@@ -54,9 +55,9 @@ function siteAt(baseUrl: string): PublishBuild {
   };
 }
 
-function openService() {
+function openService(vaultRoot = data) {
   const service = createHostedPublishService({
-    vaultRoot: data,
+    vaultRoot,
     build,
     fetch,
     confirm,
@@ -166,6 +167,17 @@ test('a site stays with its notes when they move', async () => {
   expect(await publish({ kind: 'selection', paths: ['B.md', 'Plans/A.md'] })).toMatchObject({
     updated: true,
   });
+});
+
+test('a site stays with its vault when the folder of that is renamed', async () => {
+  const [before, after] = [join(data, 'before'), join(data, 'after')];
+  await openService(before).publish();
+  recordMove(before, after);
+  for (let start = 1; start <= 2; start++) {
+    expect(openService(after).hostedStatus(['Work/A.md'])).toMatchObject({
+      'Work/A.md': { kind: 'folder' },
+    });
+  }
 });
 
 test('sites that cannot be read are set aside, never overwritten', async () => {

@@ -33,6 +33,7 @@ import {
   findSiteBySlug,
   findSiteForTarget,
   followMove,
+  followVault,
   forgetSite,
   readHostedState,
   recordPublication,
@@ -60,6 +61,7 @@ const UNPUBLISH = 1;
 export function createHostedPublishService(deps: HostedPublishDeps) {
   const { vaultRoot, api, confirm } = deps;
   const inTurn = createQueue(); // one question at a time
+  followVault(vaultRoot);
   const key = vaultKey(vaultRoot);
   /** Addresses of sites known here that the service no longer lets the user update. */
   const refused = new Set<string>();

@@ -12,6 +12,7 @@ import type {
 } from '#contract/channels/hosted-sites.ts';
 import type { PublishTarget } from '#contract/channels/publish.ts';
 import { rebasePath } from '#vault/common/paths/entries.ts';
+import { formerPlace } from '#vault/main/universe/marker-file.ts';
 import { physicalForm } from '#vault/main/universe/paths.ts';
 import { isValidSlug } from '../../common/site-slug.ts';
 import { isCount } from './api.ts';
@@ -56,6 +57,15 @@ export function findSiteBySlug({ sites }: HostedVaultState, slug: string): Hoste
 /** For any vault of this computer. */
 export function isSlugKnownLocally(slug: string): boolean {
   return Object.values(file.read() ?? {}).some((vault) => findSiteBySlug(vault, slug));
+}
+
+/** The sites of a vault whose folder was moved are still its own. */
+export function followVault(root: string): void {
+  const former = formerPlace(root);
+  if (former === undefined) return;
+  const { [vaultKey(former)]: known, ...vaults } = file.read() ?? {};
+  const key = vaultKey(root);
+  if (known && !vaults[key]) write({ ...vaults, [key]: known });
 }
 
 /** The service has taken the site: what stood under its address before is gone. */
