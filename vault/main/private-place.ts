@@ -8,9 +8,15 @@ import { formerPlace } from './universe/marker-file.ts';
 import { physicalForm } from './universe/paths.ts';
 
 /**
- * `placeOf` gives the path for a key. What was kept for the vault before its folder was moved comes along,
- * and what lies where earlier versions looked: they made the key from the path as it was written.
+ * Where things about the vault may have been kept before: for its former place, if its folder was moved, and
+ * for the path as it is written, which may be a link by now, or have other capitals than the folder.
  */
+export function formerForms(root: string): string[] {
+  const moved = formerPlace(root);
+  return moved === undefined ? [root] : [physicalForm(moved), root];
+}
+
+/** `placeOf` gives the path for a key. What lies under a former form of the vault's path comes along. */
 export function privatePlace(
   root: string,
   algorithm: 'sha1' | 'sha256',
@@ -19,9 +25,7 @@ export function privatePlace(
   const placeFor = (path: string) =>
     placeOf(createHash(algorithm).update(path).digest('hex').slice(0, 16));
   const place = placeFor(physicalForm(root));
-  const moved = formerPlace(root);
-  for (const path of [root, ...(moved === undefined ? [] : [physicalForm(moved)])]) {
-    const former = placeFor(path);
+  for (const former of formerForms(root).map(placeFor)) {
     if (former === place || !existsSync(former)) continue;
     try {
       adopt(former, place);

@@ -83,6 +83,11 @@ export function physicalPath(path: string): string {
   }
 }
 
+/** Beside the others in `stores`, by the physical path of the vault. */
+export function undoFolder(stores: string, vault: string): string {
+  return join(stores, createHash('sha256').update(vault).digest('hex'));
+}
+
 export class UndoStore {
   readonly folder: string;
   readonly #root: string;
@@ -98,7 +103,7 @@ export class UndoStore {
     const vault = physicalPath(root);
     const data = physicalPath(userData);
     if (isInside(vault, data)) fail('UNDO_STORE_IN_VAULT');
-    this.folder = join(data, 'write-undo', createHash('sha256').update(vault).digest('hex'));
+    this.folder = undoFolder(join(data, 'write-undo'), vault);
     this.localPath();
   }
 

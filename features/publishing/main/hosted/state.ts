@@ -12,7 +12,7 @@ import type {
 } from '#contract/channels/hosted-sites.ts';
 import type { PublishTarget } from '#contract/channels/publish.ts';
 import { rebasePath } from '#vault/common/paths/entries.ts';
-import { formerPlace } from '#vault/main/universe/marker-file.ts';
+import { formerForms } from '#vault/main/private-place.ts';
 import { physicalForm } from '#vault/main/universe/paths.ts';
 import { isValidSlug } from '../../common/site-slug.ts';
 import { isCount } from './api.ts';
@@ -36,7 +36,11 @@ const file = createStateFile('publish-hosted.json', (stored): Vaults | undefined
 
 /** The same for every way of writing the folder's path, which it does not tell. */
 export function vaultKey(root: string): string {
-  return createHash('sha256').update(physicalForm(root)).digest('hex');
+  return digestOf(physicalForm(root));
+}
+
+function digestOf(path: string): string {
+  return createHash('sha256').update(path).digest('hex');
 }
 
 export function readHostedState(vault: string): HostedVaultState {
@@ -61,11 +65,14 @@ export function isSlugKnownLocally(slug: string): boolean {
 
 /** The sites of a vault whose folder was moved are still its own. */
 export function followVault(root: string): void {
-  const former = formerPlace(root);
-  if (former === undefined) return;
-  const { [vaultKey(former)]: known, ...vaults } = file.read() ?? {};
+  const vaults = file.read() ?? {};
   const key = vaultKey(root);
-  if (known && !vaults[key]) write({ ...vaults, [key]: known });
+  const former = formerForms(root)
+    .map(digestOf)
+    .find((form) => vaults[form]);
+  if (former === undefined || vaults[key]) return;
+  const { [former]: known, ...others } = vaults;
+  write({ ...others, [key]: known! });
 }
 
 /** The service has taken the site: what stood under its address before is gone. */
