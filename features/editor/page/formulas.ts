@@ -6,7 +6,7 @@ import { findDisplayMathBlocks } from '#features/rendering/common/math-spans.ts'
 import { textOf } from './scans.ts';
 
 export interface FormulaRange {
-  /** The start of the line with the opening dollars. */
+  /** The start of the line with the opening dollars or bracket. */
   from: number;
   to: number;
 }
@@ -27,7 +27,7 @@ export function formulasOf(state: EditorState): readonly FormulaRange[] {
   return state.field(displayFormulas, false) ?? findFormulas(state.doc);
 }
 
-/** Between the dollars and the first letter of a formula. */
+/** Between the delimiter and the first letter of a formula. */
 const MOST_BLANK = 100;
 
 function findFormulas(doc: Text): FormulaRange[] {
@@ -54,13 +54,13 @@ function mayMatter(
 }
 
 /**
- * Whether a change here can tell dollars anew beyond its own lines. Inline formulas end with their
- * line; display dollars, code marks and what escapes them reach further.
+ * Whether a change here can tell formulas anew beyond its own lines. Inline formulas end with their
+ * line; display formulas, code marks and what escapes them reach further, some of them to a blank line.
  */
 function isDelicate(doc: Text, from: number, to: number): boolean {
-  if (/[`\\]/.test(doc.sliceString(Math.max(0, from - 1), to + 1))) return true;
+  if (/[`\\]|\n\n/.test(doc.sliceString(Math.max(0, from - 1), to + 1))) return true;
   // The first letter between two dollar lines makes a formula of them.
-  if (/\$\$\s*$/.test(doc.sliceString(Math.max(0, from - MOST_BLANK), from))) return true;
+  if (/(?:\$\$|\\\[)\s*$/.test(doc.sliceString(Math.max(0, from - MOST_BLANK), from))) return true;
   const lines = doc.sliceString(doc.lineAt(from).from, doc.lineAt(to).to);
-  return lines.includes('$$') || (lines.includes('$') && lines.includes('`'));
+  return /\$\$|\\[[\]]/.test(lines) || (lines.includes('$') && lines.includes('`'));
 }

@@ -18,7 +18,7 @@ export function mathAtCursor(doc: Text, position: number): MathAtCursor | null {
   if (block) return { ...block, tex: doc.sliceString(block.from, block.to), display: true };
 
   const { from: start, to: end, text } = doc.lineAt(position);
-  if (!text.includes('$')) return null;
+  if (!/\$|\\[([]/.test(text)) return null;
   const line = closedFences(doc)
     .filter((fence) => fence.from < end && fence.to > start)
     .reduce((line, { from, to }) => blanked(line, from - start, to - start), text)
@@ -88,8 +88,7 @@ function displayMathBlockAt(doc: Text, position: number): Range | null {
 
 function mathInLine(line: string, column: number): MathAtCursor | null {
   const spans = findMath(line);
-  for (const { start, end, tex, display } of spans) {
-    const width = display ? 2 : 1;
+  for (const { start, end, width, tex, display } of spans) {
     const [from, to] = [start + width, end - width];
     if (from <= column && column <= to) return { from, to, tex, display };
     if (start < column && column < from) return null;

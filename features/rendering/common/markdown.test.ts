@@ -174,6 +174,11 @@ test.each([
     '<p><a class="zr-wiki" data-target="Prix $5$">Prix $5$</a></p>',
   ],
 
+  [
+    'one as models write it',
+    '\\( |x| \\), `\\(y\\)`',
+    '<p><span class="zr-math" data-tex="|x|">\\( |x| \\)</span>, <code>\\(y\\)</code></p>',
+  ],
   ['a formula', 'a $x<y$', '<p>a <span class="zr-math" data-tex="x&lt;y">$x&lt;y$</span></p>'],
   [
     'no link in code',

@@ -19,12 +19,16 @@ test.each<[string, string[]]>([
   ['` $x$', ['x']],
   ['$$x$$5 $$ $$ $$$$ $$y', ['x']],
   ['$$\na\n\nb\n$$', ['\na\n\nb\n']],
+  ['Let \\(x\\), `\\(y\\)` and \\( a_1 \\)', ['x', ' a_1 ']],
+  ['\\[\na \\\\[2pt] b\n\\] and \\[a^2\\]', ['\na \\\\[2pt] b\n', 'a^2']],
+  ['word\\(s\\) \\(see below\\) \\(png\\|jpg\\) \\( -name a \\) \\(a', []],
+  ['\\[1\\] \\[my\\_file\\] \\[[a_b]\\] \\[^1\\] \\[a\n\n= b\\]', []],
 ])('formulas of %j', (text, formulas) => {
   const found = findMath(text);
   expect(found.map(({ tex }) => tex)).toEqual(formulas);
-  for (const { start, end, tex, display } of found) {
-    const dollars = display ? '$$' : '$';
-    expect(text.slice(start, end)).toBe(dollars + tex + dollars);
+  for (const { start, end, width, tex } of found) {
+    expect(text.slice(start + width, end - width)).toBe(tex);
+    expect(text.slice(start, end)).toMatch(/^(?:\$.*\$|\\\(.*\\\)|\\\[.*\\\])$/s);
   }
 });
 

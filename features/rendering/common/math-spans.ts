@@ -1,19 +1,22 @@
-// Which runs of a text between dollar signs are formulas: one grammar for reading and editing.
+// Which runs of a text are formulas: one grammar for reading and editing. Notes have them between dollar
+// signs; many models, and people who paste their answers, write `\(…\)` and `\[…\]`.
 
 import { fencedStretches } from './fences.ts';
 
 export interface MathSpan {
-  /** Index of the first `$`. */
+  /** Index of the first delimiter. */
   start: number;
-  /** Index just after the last `$`. */
+  /** Index just after the last one. */
   end: number;
+  /** How many signs open it, and as many close it. */
+  width: number;
   /** The text between the delimiters, as written. */
   tex: string;
-  /** Written between `$$`. */
+  /** Written between `$$`, or `\[` and `\]`. */
   display: boolean;
 }
 
-export type DisplayMathBlock = Omit<MathSpan, 'display'>;
+export type DisplayMathBlock = Omit<MathSpan, 'display' | 'width'>;
 
 /** The name or the address of a linked note may hold dollars. */
 const LINK = /\[\[[^[\]\n]+\]\]|\]\([^()\s]+\)/.source;
@@ -21,7 +24,7 @@ const LINK = /\[\[[^[\]\n]+\]\]|\]\([^()\s]+\)/.source;
 /** Every formula of `src`, in text order. Escaped dollars, inline code and links hold none. */
 export function findMath(src: string): MathSpan[] {
   const spans: MathSpan[] = [];
-  if (!src.includes('$')) return spans;
+  if (!/\$|\\[([]/.test(src)) return spans;
   const inlineEnd = inlineEndFinder(src);
   const codeEnd = codeEndFinder(src);
   const marks = new RegExp(`${LINK}|[\\\\\`$]`, 'g');
@@ -29,7 +32,9 @@ export function findMath(src: string): MathSpan[] {
     const start = mark.index;
     if (mark[0].length > 1) continue;
     if (mark[0] === '\\') {
-      marks.lastIndex = start + 2;
+      const formula = bracketedFormula(src, start);
+      if (formula) spans.push(formula);
+      marks.lastIndex = formula?.end ?? start + 2;
     } else if (mark[0] === '`') {
       marks.lastIndex = codeEnd(start);
     } else {
@@ -41,11 +46,31 @@ export function findMath(src: string): MathSpan[] {
         marks.lastIndex = start + width;
       } else {
         marks.lastIndex = close + width;
-        spans.push({ start, end: close + width, tex, display });
+        spans.push({ start, end: close + width, width, tex, display });
       }
     }
   }
   return spans;
+}
+
+const INLINE = /\\\(((?:[^\\\n$]|\\[^()\n]){1,500})\\\)/y;
+/** Within a paragraph. "\[[" and "\[^1" begin a link and a footnote. */
+const DISPLAY = /\\\[(?![[\]^])((?:[^\\\n$]|\\[^[\]]|\n(?!\s*\n)){1,4000})\\\]/y;
+/** Without them, "\[1\]" and "\[Your name\]" are words. */
+const HAS_SIGNS = /(?<!\\)[\^_=+<>]|\\[a-z\\]|\n\s*\S/i;
+/** "\(see below\)", or a command: "\(png\|jpg\)", "\( -name a \)". */
+const WORDS = /\p{L}{2}(?: +|\\\|)\p{L}{2}|-\p{L}{3}/u;
+
+/** The formula between `\(` and `\)`, or `\[` and `\]`, that begins at `start`. */
+export function bracketedFormula(src: string, start: number): MathSpan | undefined {
+  const display = src[start + 1] === '[';
+  const pattern = display ? DISPLAY : INLINE;
+  pattern.lastIndex = start;
+  const tex = pattern.exec(src)?.[1] ?? '';
+  const isFormula = HAS_SIGNS.test(tex) || (!display && /\S/.test(tex) && !WORDS.test(tex));
+  // An address has such brackets, too, as in "unit_\(computing\)", and so has "word\(s\)".
+  if (!isFormula || /[\w[]/.test(src[start - 1] ?? '')) return undefined;
+  return { start, end: pattern.lastIndex, width: 2, tex, display };
 }
 
 /** After a figure: "10$^2$", "5$\mu$", "2$x + 1$", "0.5$<$x", all without words. */
@@ -77,7 +102,7 @@ function maskFences(src: string): string {
 
 /** The display formulas that stand alone on their lines, outside fenced code. */
 export function findDisplayMathBlocks(src: string): DisplayMathBlock[] {
-  if (!src.includes('$$')) return [];
+  if (!/\$\$|\\\[/.test(src)) return [];
   const masked = maskFences(src);
   return findMath(masked)
     .filter(({ display, start, end }) => display && standsAlone(masked, start, end))

@@ -8,7 +8,7 @@ import { renderMarkdown } from '#features/rendering/common/markdown.ts';
 export function neededModules(language: Language, notes: Iterable<string>): Set<string> {
   const needed = new Set<string>([language]);
   for (const text of notes) {
-    if (!/\$|mermaid|smiles/i.test(text)) continue;
+    if (!/\$|\\[([]|mermaid|smiles/i.test(text)) continue;
     const html = renderMarkdown(text);
     const hasDiagrams = html.includes('data-sci="mermaid"');
     if (hasDiagrams) needed.add('mermaid');
