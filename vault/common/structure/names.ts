@@ -1,5 +1,8 @@
 // Folder and note names without what people put before them to sort or mark them.
 
+import { MONTH_NAMES } from '#base/common/prose/calendar-names.ts';
+import { foldForMatch } from '#base/common/prose/fold.ts';
+
 /** The name without a leading run of emoji and the blanks after it. */
 export function stripLeadingEmoji(name: string): string {
   return name.replace(/^(?:[\p{Emoji_Presentation}\p{Extended_Pictographic}]\ufe0f?)+\s*/u, '');
@@ -10,9 +13,15 @@ export function stripLeadingEmoji(name: string): string {
  * dates belong to a name, and so does "12-3"; the long number that some programs put before it does not.
  */
 export function stripFolderPrefix(name: string): string {
-  return stripLeadingEmoji(name)
-    .replace(/^(?:\d{1,3}|\d{10,})[.\s_—–-]+(?!\d)/, '')
-    .trim();
+  const bare = stripLeadingEmoji(name);
+  return (isDay(bare) ? bare : bare.replace(/^(?:\d{1,3}|\d{10,})[.\s_—–-]+(?!\d)/, '')).trim();
+}
+
+/** "14 juillet", "3 Apr 2025", "5 de mayo"; but "05 Mai" is the fifth of somebody's folders. */
+function isDay(name: string): boolean {
+  const word = /^[1-9]\d? (?:de )?(\p{L}{3,})/iu.exec(name)?.[1];
+  if (word === undefined) return false;
+  return [...MONTH_NAMES.keys()].some((month) => month.startsWith(foldForMatch(word)));
 }
 
 /** To tell what a folder is for, whenever that was: "2024-2025 Projects" are "Projects". */

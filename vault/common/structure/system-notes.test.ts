@@ -44,6 +44,11 @@ test.each([
   ['2024 Plan', '2024 Plan'],
   ['202405011230 Plan', 'Plan'],
   ['12-3 Notes', '12-3 Notes'],
+  ['14 juillet 2025', '14 juillet 2025'],
+  ['3 Apr', '3 Apr'],
+  ['5 de mayo', '5 de mayo'],
+  ['05 Mai', 'Mai'],
+  ['10 Marketing', 'Marketing'],
   ['🗂️ 02. Projects', 'Projects'],
   ['01.', '01.'],
 ])('%s is shown as %s', (name, shown) => {
