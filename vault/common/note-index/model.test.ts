@@ -43,7 +43,7 @@ outcome: ok
 created: "2024-02-30"
 ---
 ### Notes
-## Plan ##
+# Plan #
 [[Projet#Plan|le plan]] [[Projet^b1]] [[Projet]] ![[i.png]] [[#S]] #inline
 `;
   expect(buildNoteIndexEntry('Revue.md', review, 5)).toMatchObject({
@@ -61,6 +61,7 @@ test.each([
   ['📖 01. Lectures.md', 'x', 'Lectures'],
   ['2024.md', 'x', '2024'],
   ['a.md', '# C#\n', 'C#'],
+  ['Cell.md', '## Introduction\nx\n### Notes', 'Cell'],
 ])('%s is called by its name or heading', (path, text, title) => {
   expect(buildNoteIndexEntry(path, text, 0).title).toBe(title);
 });
