@@ -61,3 +61,7 @@ test.each([
 ])('%j is written in %s', (texts, language) => {
   expect(guessNotesLanguage(texts)).toBe(language);
 });
+
+test('words that two languages share are in that of their reader', () => {
+  expect(guessNotesLanguage(['la casa de la playa'], 'es')).toBe('es');
+});
