@@ -12,6 +12,7 @@ test.each([
   ['Slides.key', 'Clients/Slides.key'],
   ['photo.png', 'Assets/photo.png'],
   ['Assets/photo.png', 'Assets/photo.png'],
+  ['/Old/Contract.pdf', 'Old/Contract.pdf'],
   ['Missing.pdf', undefined],
   ['Node.js', undefined],
 ])('a note in "Clients" that links %s means %s', async (target, path) => {

@@ -1,7 +1,7 @@
 // Files that notes link as they link notes: `[[Contract.pdf]]`.
 
 import { getOrvane } from '#base/page/orvane-bridge.ts';
-import { findNamedFile, joinVaultPath, noteDirOf } from '../common/links/media-paths.ts';
+import { findNamedFile, noteDirOf, placeOfMedia } from '../common/links/media-paths.ts';
 import { type FileKind, fileKindOf } from './file-kinds.ts';
 
 /** Not code: "Node.js" is a note. */
@@ -23,7 +23,7 @@ export async function findLinkedFile(
   const vault = getOrvane()?.vault;
   if (!vault || !isFileLink(target)) return undefined;
   const name = withoutPart(target);
-  const beside = joinVaultPath(noteDirOf(from), name);
+  const beside = placeOfMedia(name, noteDirOf(from));
   if (await vault.exists?.(beside)) return beside;
   return findNamedFile(name, (await vault.assets?.())?.assets ?? []);
 }

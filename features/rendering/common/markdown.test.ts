@@ -297,6 +297,14 @@ test('a link to the file of a note leads there', () => {
   );
 });
 
+test('a link to another file leads there where the page opens such files', () => {
+  const text = '[letter](../My%20letter.docx) [shop](www.shop.com)';
+  const opensFile = (path: string) => path.endsWith('.docx');
+  expect(renderMarkdown(text, new Map(), { assetBase: 'Home', opensFile })).toBe(
+    '<p><a class="zr-link" href="/My%20letter.docx" target="_blank" rel="noreferrer">letter</a> <span class="zr-link">shop</span></p>',
+  );
+});
+
 test('a link in angle brackets may hold parentheses', () => {
   const notes = new Map([['Plan (old).md', {}]]);
   expect(renderMarkdown('[a](<Plan (old).md> "T") b', notes)).toBe(

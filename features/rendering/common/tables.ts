@@ -35,7 +35,7 @@ export function renderTableCellHtml(source: string): string {
     breaks: false,
     assetBase: '',
     leadsToNote: () => true,
-    noteAt: () => undefined,
+    fileAt: () => undefined,
   };
   // Behind a pipe, as in its row, no formula stands alone on a line.
   const text = protectColorSpans(protectMath(`|${withoutMarks(source)}`, tape), tape).slice(1);
