@@ -77,7 +77,7 @@ function placeOf({ path }: LinkAddress, folder: string): string {
 export function withPath({ path, ...address }: LinkAddress, moved: string): string {
   const { fragment, title, space, isBracketed } = address;
   const needsCode =
-    decodeAddress(path) !== path || (/[\s()#?]/.test(moved) && !/[\s()#?]/.test(path));
+    decodeAddress(path) !== path || (/[\s()#?:]/.test(moved) && !/[\s()#?:]/.test(path));
   const place = needsCode && !isBracketed ? encodeAddress(moved) : moved;
   return space + (isBracketed ? `<${place}${fragment}>` : place + fragment) + title;
 }
@@ -91,8 +91,9 @@ export function decodeAddress(path: string): string {
 }
 
 function encodeAddress(path: string): string {
-  const marks: Record<string, string> = { '#': '%23', '?': '%3F', '(': '%28', ')': '%29' };
-  return encodeURI(path).replace(/[#?()]/g, (mark) => marks[mark]!);
+  // "Plan: draft.md" would be an address such as "mailto:ann".
+  const codeOf = (mark: string) => `%${mark.charCodeAt(0).toString(16).toUpperCase()}`;
+  return encodeURI(path).replace(/[#?:()]/g, codeOf);
 }
 
 export function relativePath(folder: string, target: string): string {
