@@ -9,7 +9,7 @@ import { renderMathAndScience } from '#features/rendering/page/science/science.t
 import { minimalTextChange } from '#vault/common/text/text-change.ts';
 import { isBeforeClosingMark } from '../closing-mark.ts';
 import { noteMarkdown } from '../markdown-language.ts';
-import { marksAround, wordAt } from '../meant-text.ts';
+import { marksAround, wordAt, wouldMarkFormula } from '../meant-text.ts';
 import type { Align, TableModel } from './model.ts';
 
 /** The header is row -1, the rows below count from 0. */
@@ -108,12 +108,12 @@ export function toggleMark(cell: HTMLElement, mark: string): void {
   const text = cell.textContent ?? '';
   let { from, to } = selectionIn(cell);
   const caret = from === to ? from : undefined;
+  const state = EditorState.create({ doc: text, extensions: noteMarkdown });
   if (caret !== undefined) {
     if (isBeforeClosingMark(text.slice(0, from), text.slice(to), mark)) {
       selectIn(cell, from + mark.length, from + mark.length);
       return;
     }
-    const state = EditorState.create({ doc: text, extensions: noteMarkdown });
     const marks = marksAround(state, caret, mark);
     if (marks) {
       const changes = state.changes(marks);
@@ -123,6 +123,7 @@ export function toggleMark(cell: HTMLElement, mark: string): void {
     }
     ({ from, to } = wordAt(state, caret));
   }
+  if (wouldMarkFormula(state, { from, to })) return;
   const inner = text.slice(from, to);
   const [before, after] = [text.slice(0, from), text.slice(to)];
   const width = mark.length;
