@@ -26,6 +26,18 @@ test.each([
     '{Shift>}{Tab}{/Shift}',
     '- a\n- b|\n  - c',
   ],
+  [
+    'also what is chosen with its item',
+    '- a\n  - |b\n    - c\n  - d|',
+    '{Shift>}{Tab}{/Shift}',
+    '- a\n- |b\n  - c\n- d|',
+  ],
+  [
+    'what stays behind begins a list',
+    '1. a\n    1. b|\n    2. c',
+    '{Shift>}{Tab}{/Shift}',
+    '1. a\n2. b|\n    1. c',
+  ],
   ['Tab makes no code of a first item', 'x\n\n- a|\n- b', '{Tab}', 'x\n\n- a|\n- b'],
   ['nor of the first in another', '- a\n    - b|', '{Tab}', '- a\n    - b|'],
   ['Tab puts a number under a bullet', '- a\n1. b|', '{Tab}', '- a\n    1. b|'],
