@@ -15,12 +15,34 @@ const IMAGES_PER_NOTION = 2;
 /** A smaller square is a logo or an icon. */
 const LEAST_SQUARE = 1000;
 
-/** Logos and ornaments come again and again: all copies go. */
-export function dropRepeatedImages<Image extends SourceImage>(images: readonly Image[]): Image[] {
-  const keys = images.map(({ data }) => `${data.length}:${hashOf(data)}`);
+/**
+ * Logos and ornaments come again and again: all copies go. A figure that only stays while its slide is
+ * built up, page by page, is kept once.
+ */
+export function dropRepeatedImages<Image extends SourceImage>(
+  images: readonly Image[],
+  pageTexts: readonly string[],
+): Image[] {
+  const keyed = images.map((image) => ({
+    image,
+    key: `${image.data.length}:${hashOf(image.data)}`,
+  }));
+  const places = new Set(keyed.map(({ image, key }) => `${image.page} ${key}`));
+  const first = keyed.filter(
+    ({ image: { page }, key }) => !places.has(`${page - 1} ${key}`) || !goesOn(page, pageTexts),
+  );
   const counts = new Map<string, number>();
-  for (const key of keys) counts.set(key, (counts.get(key) ?? 0) + 1);
-  return images.filter((_image, at) => counts.get(keys[at]!) === 1);
+  for (const { key } of first) counts.set(key, (counts.get(key) ?? 0) + 1);
+  return first.filter(({ key }) => counts.get(key) === 1).map(({ image }) => image);
+}
+
+/** Whether the page says all that the one before it says. */
+function goesOn(page: number, pageTexts: readonly string[]): boolean {
+  const [before, own] = [page - 2, page - 1].map((at) => {
+    return new Set(pageTexts[at]?.split('\n').map((line) => line.trim()));
+  }) as [Set<string>, Set<string>];
+  before.delete('');
+  return before.size > 0 && before.isSubsetOf(own);
 }
 
 export function dropSmallSquareImages<Image extends SourceImage>(

@@ -33,7 +33,7 @@ export async function illustrateNotions(
   if (source.images.length === 0 || source.pageTexts.length === 0) return none;
   try {
     const { text, chunks, pageTexts, images } = source;
-    const kept = dropSmallSquareImages(dropRepeatedImages(images));
+    const kept = dropSmallSquareImages(dropRepeatedImages(images, pageTexts));
     const pages = chunkPageRanges(
       text,
       chunks.map((chunk) => chunk.text),
