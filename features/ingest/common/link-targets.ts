@@ -251,12 +251,13 @@ export function resolveBodyLinks(text: string, context: LinkContext): ResolvedBo
   }
 }
 
-const LINK = /(?<!!)\[\[([^\]\n]+)\]\]/g;
+/** A model also links "Podcast #433 [2024]". */
+const LINK = /(?<!!)\[\[((?:\[[^[\]\n]*\]|[^\]\n])+)\]\]/g;
 const PLAIN_WAYS: readonly LinkWay[] = ['self', 'ambiguous', 'unresolved'];
 
 function linkParts(inner: string): { target: string; anchor: string; shown: string } {
   const [whole = '', ...label] = inner.split('|');
-  const at = whole.search(/[#^]/);
+  const at = whole.search(/[#^](?!.*\[)/);
   const target = (at === -1 ? whole : whole.slice(0, at)).trim();
   return { target, anchor: at === -1 ? '' : whole.slice(at).trim(), shown: label.join('|').trim() };
 }

@@ -35,7 +35,7 @@ test('the file of a notion says what it is, and only links to what is there', ()
   const tags = ['mémoire vive', 'a: b', '#', 'x]'];
   const { notes } = plan(
     [
-      notion("L'oubli", 'Voir [[memoire|elle]], [[Sujet inconnu]], [[Oubli agit]] et [[Deux]].', {
+      notion("L'oubli", 'Voir [[memoire|elle]], [[Radio #4 [2024]]], [[Oubli agit]] et [[Deux]].', {
         claims: [claim('Idée', { tags })],
       }),
       notion('Deux', 'Seul.'),
@@ -57,7 +57,7 @@ captured_at: '2026-03-01'
 
 # L'oubli
 
-Voir [[Mémoire|elle]], Sujet inconnu, Oubli agit et [[Deux]].
+Voir [[Mémoire|elle]], Radio #4 [2024], Oubli agit et [[Deux]].
 
 **Source :** Essai — AC/DC
 `);
