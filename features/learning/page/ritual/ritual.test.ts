@@ -6,7 +6,7 @@ import { allMissedGrade } from '../../common/recall/grade.ts';
 import type { GradeOutcome, RecallServices } from '../recall/services.ts';
 import { newRitual, sessionOf } from './played.ts';
 import { createDailyResurface } from './ritual.ts';
-import { loadRitualSession, noStats, saveRitualSession } from './saved.ts';
+import { loadRitualSession, noStats, readRecentPicks, saveRitualSession } from './saved.ts';
 
 afterEach(() => {
   localStorage.clear();
@@ -42,6 +42,7 @@ test('by itself, the ritual stays away until it has a card', async () => {
   expect(ritual.isOpen()).toBe(true);
   expect(await ritual.showIfAny()).toBe(true); // who has it open need not see it again today
   ritual.hide();
+  expect(Object.values(readRecentPicks())).toEqual([['a.md']]); // tomorrow, others come before it
 });
 
 test('news alone do not open the ritual, a date that has come does', async () => {

@@ -105,11 +105,11 @@ export function recordRecentPicks(cards: readonly ResurfaceCard[], now = new Dat
   const first = new Date(now);
   first.setDate(first.getDate() - KEPT_DAYS);
   const kept = Object.entries(readRecentPicks()).filter(([day]) => day >= localDateIso(first));
+  const picks = Object.fromEntries(kept);
+  const today = localDateIso(now);
   const keys = cards.filter(({ empty }) => !empty).map(recentPickKey);
-  writeStoredJson('RESURFACE_RECENT_PICKS', {
-    ...Object.fromEntries(kept),
-    [localDateIso(now)]: keys,
-  });
+  picks[today] = [...new Set([...listOf(picks[today]), ...keys])];
+  writeStoredJson('RESURFACE_RECENT_PICKS', picks);
 }
 
 /** What waits, was shown or was put off goes on to speak of its notes. Answers what ends it. */
