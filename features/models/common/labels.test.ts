@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { dictionaryIn } from '#contract/texts/dictionary.ts';
 import { fillPlaces } from '#contract/texts/lookup.ts';
-import { firstModelForProvider, modelOptionLabel } from './labels.ts';
+import { firstModelForProvider, modelOptionLabel, providerOfKey } from './labels.ts';
 
 const settings = {
   models: {
@@ -32,4 +32,13 @@ test.each([
   const translate = (key: string, values = {}) =>
     fillPlaces(dictionaryIn('fr')[key] ?? key, values);
   expect(modelOptionLabel(settings, id, '2026-12-01', translate)).toBe(label);
+});
+
+test.each([
+  ['sk-ant-api03-a', 'anthropic'],
+  ['sk-svcacct-a', 'openai'],
+  ['sk-oldT3BlbkFJkey', 'openai'],
+  ['sk-0123456789abcdef', undefined], // several write theirs so
+])('the key %s belongs to %s', (key, provider) => {
+  expect(providerOfKey(key)).toBe(provider);
 });
