@@ -38,7 +38,7 @@ import { offerNewSettings } from '#features/settings/main/unreadable.ts';
 import type { Browser, BrowserOptions } from '#shell/browser/launch.ts';
 import { createSecureStorage, startShell } from '#shell/index.ts';
 import type { Shell } from '#shell/types.ts';
-import { closeCatalogues } from '#vault/main/catalogue/catalogue.ts';
+import { closeCatalogues, getCatalogue } from '#vault/main/catalogue/catalogue.ts';
 import { MEDIA_SCHEME, serveVaultMedia } from '#vault/main/media-scheme.ts';
 import { settleRegistries } from '#vault/main/registry/index.ts';
 import { renewVaultWorker } from '#vault/main/threads.ts';
@@ -180,7 +180,7 @@ export async function runApplication({
   await registerSettingsShortcut(shell);
   followTimeZone(renewVaultWorker);
   background.startBackgroundScheduler();
-  startResurfaceNotificationScheduler(shell);
+  startResurfaceNotificationScheduler(shell, () => getCatalogue(vaultRoot).listing.notes);
   if (!shell.isQuitting) void startUpdates(shell);
   void runInstallPing();
   const readOldFigures = () =>
