@@ -35,6 +35,7 @@ test.each([
   ['Annule mon rendez-vous chez le dentiste', 'none'],
   ['fais-moi une synthèse complète sur le sommeil', 'none'],
   ['Fais-moi un rapport complet', 'none'],
+  ['Fais moi un résumé stp', 'none'],
   ['Que dit [[Sommeil]] ?', 'none'],
   ['Que dit [[Orvane en 2026]] ?', 'none'],
   ['Que disent mes notes sur le café ?', 'none'],

@@ -177,7 +177,10 @@ function decideByReading(text: string): Decision | null {
 async function askModel(text: string, { classify }: RouteContext): Promise<Decision> {
   const answer = foldForMatch(await classify(text).catch(() => ''));
   const why = 'llm-classifier';
-  if (/create|creation|ecriture/.test(answer)) return { route: 'create', why };
+  if (/create|creation|ecriture/.test(answer)) {
+    // To a model a summary is something to make, too.
+    return { route: asksForSummary(instructionOf(text)) ? 'vault' : 'create', why };
+  }
   if (/vault|coffre|note/.test(answer)) return { route: 'vault', why };
   const isTold = /chat|conversation/.test(answer);
   return { route: 'chat', why: isTold ? why : 'fallback', vaultBridge: true };
