@@ -16,6 +16,8 @@ test.each([
   ['Borra la nota de la lavadora', 'es'],
   ['Que sais-tu de la justice ?', 'fr'],
   ['Quién fue Molière?', 'es'],
+  ['Is Molière funnier than Racine?', 'en'],
+  ['Cuéntame la vida de Molière', 'es'],
   ['Compare mes deux notes', null],
   ['Atlas', null],
 ])('"%s" is answered in %s', (text, language) => {

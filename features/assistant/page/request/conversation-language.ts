@@ -33,13 +33,13 @@ const OPENINGS: readonly (readonly [Language, ReadonlySet<string>])[] = [
     'en',
     wordSet(`
       which what who whose where when how why take delete remove remind update put save rename move
-      translate tell`),
+      translate tell is are does can could should would`),
   ],
   [
     'es',
     wordSet(`
       borra actualiza recuerdame anota apunta pon quita cambia traduce hazme creame anade cuanto
-      cuantos cuantas cual quien donde cuando`),
+      cuantos cuantas cual quien donde cuando cuentame hablame explicame recomiendame`),
   ],
 ];
 
