@@ -56,6 +56,8 @@ function firstFrom(map: Uint32Array, offset: number): number {
 /** Beyond these bounds a passage counts as changed: no text may hold up the page. */
 const MOST_HASHED = 2_000_000;
 const MOST_CANDIDATES = 4000;
+/** With fewer, one that is another says too much. */
+const FEWEST_WORDS = 4;
 
 /** Whether the text still has what the anchor remembers, to the letter. */
 export function anchorMatches(text: string, anchor: VisualAnchor): boolean {
@@ -68,7 +70,8 @@ export function anchorMatches(text: string, anchor: VisualAnchor): boolean {
 /** Whether a passage that changed can still be told from the others. */
 export function canReanchor(text: string, anchor: VisualAnchor): boolean {
   if (anchor.kind === 'whole') return true;
-  return anchor.head !== '' && projectionOf(text).text.includes(anchor.head);
+  if (anchor.head === '') return false;
+  return projectionOf(text).text.includes(anchor.head) || mendedHeads(text, anchor.head).length > 0;
 }
 
 export type LocatedPassage = { kind: 'whole' | 'passage'; range: TextRange };
@@ -85,7 +88,8 @@ export function locateAnchoredPassage(
   const { head, len } = anchor;
   if (head === '' || len < head.length) return undefined;
   const { text: plain, map } = projectionOf(text);
-  const heads = headsOf(plain, head);
+  const known = headsOf(plain, head);
+  const heads = known.length > 0 ? known : mendedHeads(text, head);
   const exact = heads.filter(passageTest(plain, anchor));
   const candidates = exact.length > 0 ? exact : heads;
   const distance = (at: number) => (hint === undefined ? 0 : Math.abs(map[at]! - hint));
@@ -116,6 +120,18 @@ function headsOf(plain: string, head: string): number[] {
     at = plain.indexOf(head, at + 1);
   }
   return heads;
+}
+
+/** Lines that begin with all words of the head but one. The last one may be cut, and does not count. */
+function mendedHeads(text: string, head: string): number[] {
+  const words = head.split(' ').slice(0, -1);
+  if (words.length < FEWEST_WORDS) return [];
+  const { text: plain, map } = projectionOf(text);
+  const lines = Array.from(text.matchAll(/^(?=.)/gm), ({ index }) => firstFrom(map, index));
+  return lines.filter((at) => {
+    const own = plain.slice(at, at + 2 * head.length).split(' ', words.length + 1);
+    return words.filter((word) => !own.includes(word)).length <= 1;
+  });
 }
 
 /** Whether the passage itself begins there. It hashes only so much. */
