@@ -1,5 +1,7 @@
 // What a vault's five scores make of whoever writes in it.
 
+import { stripFolderPrefix } from '#vault/common/structure/names.ts';
+
 export const INTEL_AXES = [
   'acquisition',
   'structuration',
@@ -47,12 +49,8 @@ function stripArticle(name: string): string {
 
 /** What people call a domain: without the marks by which folders and maps are sorted. */
 export function domainDisplayName(label: string): string {
-  const name = label
-    .trim()
-    .replace(/^(?:moc|wiki):/i, '')
-    .trim()
-    .replace(/^\d+\s*[.)-]\s*/, '')
-    .replace(/[-_]+/g, ' ')
+  const name = stripFolderPrefix(label.replace(/^\s*(?:moc|wiki):\s*/i, ''))
+    .replace(/(?<!\d)[-_]+|[-_]+(?!\d)/g, ' ') // "2024-2025" stays whole
     .replace(/\s+/g, ' ')
     .trim();
   return name.charAt(0).toUpperCase() + name.slice(1);
