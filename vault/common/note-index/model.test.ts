@@ -60,6 +60,8 @@ created: "2024-02-30"
 test.each([
   ['📖 01. Lectures.md', 'x', 'Lectures'],
   ['2024.md', 'x', '2024'],
+  ['12 Angry Men.md', 'x', '12 Angry Men'],
+  ['1-on-1 with Ann.md', 'x', '1-on-1 with Ann'],
   ['a.md', '# C#\n', 'C#'],
   ['Cell.md', '## Introduction\nx\n### Notes', 'Cell'],
 ])('%s is called by its name or heading', (path, text, title) => {
