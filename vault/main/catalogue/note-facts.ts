@@ -63,21 +63,30 @@ const MARKERS = new Map([
   ...FRENCH.split(' ').map((word) => [wordCode(word), 'fr'] as const),
   ...ENGLISH.split(' ').map((word) => [wordCode(word), 'en'] as const),
 ]);
+/** Also those that French has, too: else a Spanish text would be French. */
+const SPANISH = new Set(
+  'la les que son el los las del con para por una como pero'
+    .split(' ')
+    .map((word) => wordCode(word)),
+);
 
 /** Told by the small words at the beginning of the text; `other` when in doubt. */
 function languageOf(text: string): NoteLanguage {
   if (text.length < 100) return 'other';
   const hits = { fr: 0, en: 0 };
+  let spanish = 0;
   const end = Math.min(text.length, SAMPLE_LENGTH);
   for (let from = 0, index = 0; index <= end; index++) {
     if (index < end && isAsciiWordCharacter(text.charCodeAt(index))) continue;
     if (index - from >= 2 && index - from <= 5) {
-      const marker = MARKERS.get(wordCode(text, from, index));
+      const word = wordCode(text, from, index);
+      const marker = MARKERS.get(word);
       if (marker) hits[marker]++;
+      if (SPANISH.has(word)) spanish++;
     }
     from = index + 1;
   }
-  if (hits.fr + hits.en < 6) return 'other';
+  if (hits.fr + hits.en < 6 || spanish >= Math.max(hits.fr, hits.en)) return 'other';
   if (hits.fr > hits.en * 1.2) return 'fr';
   return hits.en > hits.fr * 1.2 ? 'en' : 'other';
 }

@@ -12,7 +12,7 @@ import { bytesIn, type CataloguedNote } from './catalogued-note.ts';
 import { joinPaths, splitPaths } from './paths-list.ts';
 
 /** Raised whenever the same text gives other facts. */
-const VERSION = 4;
+const VERSION = 5;
 const NUMBER = Float64Array.BYTES_PER_ELEMENT;
 /** At the start: version, number of notes, bytes of their paths. At the end: a checksum. */
 const HEAD = 3 * NUMBER;
