@@ -53,15 +53,20 @@ const ANALYSIS =
 const LETTER =
   /^\s*(?:bonjour|bonsoir|salut|ch[eè]re?s?|madame|monsieur|hello|hi|hey|dear|hola|buen[oa]s|querid[oa]s?|estimad[oa]s?)(?![\p{L}\p{N}_])(?!\s+kivo)[^,\r\n]{0,60},[^\S\r\n]*[\r\n]/iu;
 
+/** "From: Ann", "Objet : Lancement": the head of one. */
+const MAIL_HEAD = /^\s*(?:from|to|subject|de|à|objet|para|asunto) ?: .*[\r\n]/i;
+/** "What do you think of this?", and then what somebody else wrote. */
+const TEXT_BEHIND = /(?<=^[^\r\n]*[?:][^\S\r\n]*)(?:\r?\n){2}.*/s;
+
 /** Never rejects. */
 export async function captureMemoryCandidates(
   text: string,
   options: CaptureOptions,
   sources: CaptureSources = SOURCES,
 ): Promise<MemoryCandidate[]> {
-  if (ANALYSIS.test(text) || LETTER.test(text)) return [];
+  if (ANALYSIS.test(text) || LETTER.test(text) || MAIL_HEAD.test(text)) return [];
   try {
-    return await capture(text, options, sources);
+    return await capture(text.replace(TEXT_BEHIND, ''), options, sources);
   } catch (error) {
     console.warn('[memory]', error);
     return [];

@@ -37,7 +37,7 @@ export const FIRM = phraseList(`
 export const CHANGES_OF_MIND = phraseList(`
   finalement, en fait, je reviens sur, je change d avis, j ai change d avis, au final,
   contrairement a ce que, plus finalement, actually, i changed my mind, on second thought,
-  scratch that, finalmente, en realidad,
+  scratch that, finalmente, al final, en realidad,
   he cambiado de opinion, cambie de opinion, pensandolo bien`);
 
 export const FAILURES = phraseList(`
