@@ -4,6 +4,8 @@ import { foldLetters } from '#base/common/prose/letters.ts';
 import { phraseList } from '#base/common/prose/word-lists.ts';
 
 const ABOUT_ONESELF = phraseList(`
+  sais quoi de moi, sais quoi sur moi, qui suis je, tu me connais, who am i, know of me, do you know me,
+  quien soy, me conoces,
   sais tu de moi, sais tu sur moi, tu sais de moi, tu sais sur moi, retenu de moi, retenu sur moi,
   retiens de moi, retiens sur moi, memorise sur moi, souviens tu de moi, souviens de moi,
   know about me, remember about me, remember me, learned about me, sabes de mi, sabes sobre mi,
