@@ -93,6 +93,11 @@ test('"shorter" after a summary of another note is about the summary', () => {
   expect(noteScopeVerdict('shorter', asked)?.scope).toBe('background');
 });
 
+test('so is "explain that differently" after a general question', () => {
+  const asked = { ...note, previous: 'What is entropy?' };
+  expect(noteScopeVerdict('Can you explain that differently?', asked)?.scope).toBe('background');
+});
+
 test('thanks ask for nothing more', () => {
   const verdict = noteScopeVerdict('merci !', { ...note, previous: 'raccourcis cette note' });
   expect(verdict).toMatchObject({ scope: 'background', editIntent: false });
