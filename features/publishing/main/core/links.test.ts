@@ -73,6 +73,7 @@ test.each([
   ['a file link', '[notes](other.md)', '[notes](other.md)'],
   ['a file link to a part', '[notes](other.md#part)', '[notes](other.md)'],
   ['a private file link', '[secret](Private.md)', 'unpublished note'],
+  ['a file yet to be written', '[a book](Dune%202.md#I) [b](c.md)', 'a book unpublished note'],
   ['a link of the web', '[x](https://x.example/)', '[x](https://x.example/)'],
   ['a link with a title', '[x](Plan.md "t")', '[x](Work/Plan.md)'],
   [

@@ -184,6 +184,7 @@ export function convertNoteLinks<Note>(
     if (!note && !isMd(path)) return isFile(path) ? fileText(label, address) : undefined;
     const id = note && context.publicIdOf(note);
     if (note === undefined || id === undefined) {
+      if (!note && label && context.isUnwritten(asWikilink(label, target))) return label;
       const text = removed();
       return PICTURE.test(label) ? label : text; // the picture is no secret
     }
@@ -262,6 +263,11 @@ function shownImage(label: string, { address, width }: CopiedImage): string {
 /** With the parentheses that would end a link. */
 function encodeName(name: string): string {
   return encodeURIComponent(name).replaceAll('(', '%28').replaceAll(')', '%29');
+}
+
+/** What would stand between the brackets if the link to a file were one by name. */
+export function asWikilink(label: string, target: string): string {
+  return `${withoutMd(decodedSource(target).replace(/[?#].*/s, ''))}|${label}`;
 }
 
 /** What the embeds of a note show, in order, pictures aside. */

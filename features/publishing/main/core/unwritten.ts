@@ -1,10 +1,13 @@
 // Links to notes that nobody has written yet. To readers of a site they are words, and stay.
 
+import { decodeEntities } from '#features/extraction/common/markup.ts';
 import { decodedSource } from '#vault/common/links/media-paths.ts';
 import { aliasesOfNode, findWikilinks, linkedNameKey } from '#vault/common/links/wikilinks.ts';
 import { pathAndFolders } from '#vault/common/paths/vault-path.ts';
+import { referencesOf } from '../../common/references.ts';
 import { findTelling } from '../scan/scan.ts';
 import type { PrivateNote, ScanContext } from '../scan/types.ts';
+import { asWikilink } from './links.ts';
 import type { NoteResolver } from './resolution.ts';
 import type { NoteRecord, PublishedNote } from './selection.ts';
 
@@ -26,11 +29,17 @@ export function findUnwrittenLinks(search: UnwrittenSearch): ReadonlySet<string>
     return !name.includes('/') && !isPrivateName(name) && !resolver.byName(link, path);
   };
   const links = published.flatMap(({ path, source }) =>
-    findWikilinks(source).filter((link) => leadsNowhere(link, path)),
+    [...findWikilinks(source), ...fileLinksIn(source)].filter((link) => leadsNowhere(link, path)),
   );
   // Words that were a link would stop the whole site, as "Paul Smith" does when a private note is called "Paul".
   const telling = findTelling(new Map(links.map((link) => [link, [link]])), privateNotes, context);
   return new Set(links.filter((link) => !telling.has(link)));
+}
+
+function fileLinksIn(source: string): string[] {
+  return referencesOf(source).flatMap((reference) =>
+    reference.kind === 'link' ? asWikilink(reference.label, decodeEntities(reference.target)) : [],
+  );
 }
 
 const FIRST_HEADING = /^ {0,3}# (.+)/m;
