@@ -243,6 +243,23 @@ test.each(['guitares', 'guitrae'])('a word of the title is found by %s', async (
   expect(await open().find(typed, 9)).toMatchObject([{ path: 'Guitare.md' }]);
 });
 
+test.each(['Chain Rule', 'ChainRule', 'Chain-Rules'])(
+  'a whole question finds the note that is called "%s" first',
+  async (name) => {
+    await write(`Maths/${name}.md`, 'A derivative.');
+    await write('Chain Rule of command.md', 'chain rule '.repeat(99));
+    const notes = await open().find('What do my notes say about the chain rule?', 9);
+    expect(notes.map(({ path }) => path)).toEqual([`Maths/${name}.md`, 'Chain Rule of command.md']);
+  },
+);
+
+test('a question about AI finds no note that only says "my notes say"', async () => {
+  await write('Habits.md', 'What do my notes say? My notes say little.');
+  await write('Machines.md', 'AI is often wrong.');
+  const notes = await open().find('what do my notes say about ai', 9);
+  expect(notes.map(({ path }) => path)).toEqual(['Machines.md']);
+});
+
 test('notes with all the words come first, then those with some', async () => {
   await write('Anniversaires.md', 'juillet');
   await write('Bulles.md', 'chambre, chambre, chambre');

@@ -9,7 +9,7 @@ import type { FoundNote, QueryContextHit, SearchScope } from '../../common/types
 import type { FicheContext } from '../fiches/store.ts';
 import { isSearchedNote, type ReadNote, readNote } from '../searched-notes.ts';
 import { type CardWords, createCardWords } from './card-words.ts';
-import { questionWords, scoreNote } from './plain-words.ts';
+import { initialsIn, questionWords, scoreNote } from './plain-words.ts';
 import { readTyped, typedRoots, typedWords } from './typed-words.ts';
 import { createWordList, type WordList } from './word-list.ts';
 import { readWordList, writeWordList } from './word-list-file.ts';
@@ -136,7 +136,9 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
 
   function findLike(typed: string, most: number): FoundNote[] {
     const found = new Map<string, FoundNote>();
-    for (const { words, isMeantIn, isPart } of readTyped(typed)) {
+    const initials = initialsIn(typed).filter((word) => list.rank([word], 1).length > 0);
+    for (const { words: known, isMeantIn, isPart } of readTyped(typed)) {
+      const words = isPart ? known : [...known, ...initials];
       const notes = list.findLike(words);
       const named = notes.filter(({ path }) => isMeantIn(path));
       const others = notes.length > named.length ? notes.slice(0, MOST_READ) : [];
@@ -153,6 +155,16 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
       }
     }
     return [...found.values()];
+  }
+
+  /** "What do my notes say about the chain rule?": those that are called so. */
+  function findCalled(question: string, most: number): FoundNote[] {
+    const words = /\d/.test(question) ? [] : questionWords(question); // "Apollo" is not "Apollo 11"
+    const paths = list.called(words).slice(0, most);
+    return paths.flatMap((path): FoundNote[] => {
+      const text = read(path)?.text;
+      return text === undefined ? [] : [{ path, content: contentWith(text, words), holds: 'all' }];
+    });
   }
 
   /** For a question in a script of which no forms are known. */
@@ -210,7 +222,9 @@ export function createWordIndex({ vaultRoot, file, notes, log }: WordIndexOption
     answer,
     async find(typed, most) {
       await catchUp();
-      const found = findLike(typed, most);
+      const called = findCalled(typed, most);
+      const isOther = ({ path }: FoundNote) => called.every((note) => note.path !== path);
+      const found = [...called, ...findLike(typed, most).filter(isOther)];
       const known = new Set(found.map(({ path }) => path));
       if (found.length < most && holdsOtherScript(typed)) {
         const others = findByRoots(typed, most).filter(({ path }) => !known.has(path));

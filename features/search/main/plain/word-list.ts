@@ -30,6 +30,8 @@ export interface WordList {
   delete(path: string): void;
   /** The best first; those with the same score by their paths. `extra` is added to the notes' scores. */
   rank(words: readonly string[], most: number, options?: RankOptions): RankedNote[];
+  /** Notes whose names are these words and no others, written apart or together. */
+  called(words: readonly string[]): string[];
   /** Notes that hold each of the words or something like it: those that hold the words themselves first. */
   findLike(words: readonly string[]): LikelyNote[];
   /** Notes that hold some of the words or something like it, the best first. Rare words say most. */
@@ -121,6 +123,11 @@ export function createWordList(saved?: SavedWordList): WordList {
       }
       return found.sort(byScore).slice(0, most);
     },
+    called(words) {
+      const name = lettersOf(words.join(''));
+      const isCalled = (note: ListedNote) => name !== '' && lettersOf(note.foldedName) === name;
+      return notes.flatMap((note) => (note && isCalled(note) ? note.path : []));
+    },
     findLike(words) {
       const scores = new Float64Array(notes.length);
       /** Of each note, how many of the words it holds without a gap; and how many for sure. */
@@ -184,6 +191,11 @@ export function createWordList(saved?: SavedWordList): WordList {
 
 function listed({ path, mtime }: { path: string; mtime: number }): ListedNote {
   return { path, mtime, foldedName: foldedNameOf(path) };
+}
+
+/** Of one and of many. */
+function lettersOf(foldedName: string): string {
+  return foldedName.replace(/[^a-z0-9]+|s$/g, '');
 }
 
 function byScore(a: RankedNote, b: RankedNote): number {
