@@ -12,7 +12,7 @@ export interface ResurfaceInput {
   now: number;
   /** Clusters touched in the last days. */
   activeClusters?: ReadonlySet<string>;
-  /** Paths of notes shown not long ago. */
+  /** The keys of cards shown not long ago, the latest last. */
   recentlyUsed?: ReadonlySet<string>;
   /** `tensionKey` of those that were shown too often. */
   demotedTensionKeys?: ReadonlySet<string>;
