@@ -330,6 +330,17 @@ test('the first text of a newcomer answers with what became of it', async () => 
   expect(await list()).toEqual(before);
 });
 
+test('a text that is dropped on the first card stays in the vault', async () => {
+  const { page, read } = await launch((await startModel()).url);
+  await page.locator('.tf-root').evaluate((card, text) => {
+    const dataTransfer = new DataTransfer();
+    dataTransfer.items.add(new File([text], 'Lettre.txt'));
+    card.dispatchEvent(new DragEvent('drop', { bubbles: true, dataTransfer }));
+  }, TEXT);
+  await page.locator('[data-tf-state="done"]').waitFor();
+  expect(await read('Biblio/Sources/TXT/Lettre.txt')).toBe(TEXT);
+});
+
 /** Its model goes away before a note is written. */
 async function tryFirstText() {
   const model = await startModel();

@@ -8,9 +8,14 @@ import {
 } from '#vault/common/young-vault.ts';
 
 export type DumpInput =
-  | { kind: 'text'; title: string; text: string; isFromFile?: boolean; former?: string }
+  | { kind: 'text'; title: string; text: string; file?: TextFile; former?: string }
   | { kind: 'url'; title: string }
   | { kind: 'pdf'; title: string; name: string; bytes: Uint8Array };
+
+interface TextFile {
+  name: string;
+  bytes: Uint8Array<ArrayBuffer>;
+}
 
 export type InputError = 'empty' | 'tooShort' | 'unsupported' | 'pdfTooBig';
 

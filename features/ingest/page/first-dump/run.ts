@@ -15,6 +15,7 @@ import { isSourceIndex } from '#vault/common/similarity.ts';
 import { isInfrastructureNote } from '#vault/common/structure/system-notes.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
 import { readProfilePreferences } from '#vault/page/profile.ts';
+import { findPrivateFile } from '#vault/page/same-file.ts';
 import { readContradictionList } from '#vault/page/tensions.ts';
 import { leftToModels } from '../../common/checkpoint.ts';
 import type { DumpInput } from '../../common/first-dump/input.ts';
@@ -38,7 +39,7 @@ import { type IngestInput, type IngestResult, ingestSource } from '../run/ingest
 import { ingestPdf } from '../run/pdf.ts';
 import { detectSourceType } from '../run/source-type.ts';
 import { waitingMessage } from '../run/waiting.ts';
-import { savePdf } from '../ui/drop-target.ts';
+import { saveAs, savePdf } from '../ui/drop-target.ts';
 import { ingestErrorMessage } from '../ui/error-message.ts';
 import { ingestRunStore as store, storedNotesLanguage } from '../ui/run-store.ts';
 import { type DumpVisual, drawFreshNotes } from './diagram.ts';
@@ -211,8 +212,10 @@ type DumpSource = Pick<
 async function readInput(input: DumpInput): Promise<DumpSource> {
   const { title } = input;
   if (input.kind === 'text') {
-    const { text, isFromFile, former } = input;
-    return { title, text, isFromFile, former, origin: { kind: 'text' } };
+    const { text, file, former } = input;
+    const ref = file && (await keepTextFile(new File([file.bytes], file.name)));
+    const origin = { kind: 'text', ...(ref && { ref }) } as const;
+    return { title, text, isFromFile: ref !== undefined, former, origin };
   }
   const refuse = (code: 'link' | 'pdf', reason: string) =>
     new DumpError('input', translate(`today.first.error.${code}`, { reason }));
@@ -232,6 +235,16 @@ async function readInput(input: DumpInput): Promise<DumpSource> {
     return { title, text: '', origin: { kind: 'pdf', ref } };
   } catch (error) {
     throw refuse('pdf', ingestErrorMessage(error));
+  }
+}
+
+/** Undefined when it could not be kept: its words become a note, as if they had been typed. */
+async function keepTextFile(file: File): Promise<string | undefined> {
+  try {
+    return (await findPrivateFile(file)) ?? (await saveAs('TXT', file));
+  } catch (error) {
+    console.warn('[today-first] the dropped file is not kept', error);
+    return undefined;
   }
 }
 

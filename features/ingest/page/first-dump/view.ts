@@ -189,14 +189,12 @@ export function mountDumpFlow(host: HTMLElement, options: DumpOptions & DumpDoor
     const { kind, file } = picked;
     const title = file.name.replace(/\.[^.]*$/, '').trim() || translate('today.first.defaultTitle');
     try {
-      if (kind === 'pdf') {
-        const bytes = new Uint8Array(await file.arrayBuffer());
-        return take({ kind, title, name: file.name, bytes });
-      }
-      const input = readDumpText(readText(await file.arrayBuffer()), title);
+      const bytes = new Uint8Array(await file.arrayBuffer());
+      if (kind === 'pdf') return take({ kind, title, name: file.name, bytes });
+      const input = readDumpText(readText(bytes.buffer), title);
       take(
         typeof input === 'object' && input.kind === 'text'
-          ? { ...input, title, isFromFile: true }
+          ? { ...input, title, file: { name: file.name, bytes } }
           : input,
       );
     } catch (error) {
