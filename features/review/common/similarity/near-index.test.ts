@@ -105,7 +105,7 @@ test('shared links are named as people write them, and no half of a word is told
   const texts = {
     'Lorsqu’on rentre.md':
       'Lorsqu’il pleut, on rentre : [[Idées/L’été s’apprend#Fin|ici]], [[Âge\\|âge]].',
-    'Lorsqu’il neige.md': '[[L’ÉTÉ S’APPREND]] lorsqu’on rentre, [[âge]]',
+    'Lorsqu’il neige.md': '[[L’ÉTÉ S’APPREND]] lorsqu’on rentre, [son âge](âge.md)',
   };
   for (const [path, text] of Object.entries(texts))
     index.put(path, similarityRecordOf(path, text) as SimilarityRecord);
