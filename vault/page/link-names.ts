@@ -1,5 +1,6 @@
 // How a link names a note of the vault: with its folder, where its name alone would lead elsewhere.
 
+import { encodeAddress } from '../common/links/addresses.ts';
 import { findNamesakes, type Namesakes } from '../common/links/namesakes.ts';
 import type { NoteIndexManifest } from '../common/note-index/model.ts';
 import { noteBaseName } from '../common/paths/entries.ts';
@@ -16,4 +17,11 @@ export function linkNameOf(path: string): string {
     known.set(manifest, namesakes);
   }
   return namesakes.linkTo(path);
+}
+
+/** A link to the note, as one writes it. Between `[[` and `]]`, these signs would end its name. */
+export function linkTo(path: string): string {
+  if (!/[#^|[\]]/.test(path)) return `[[${linkNameOf(path)}]]`;
+  const name = noteBaseName(path).replace(/[[\]]/g, '\\$&');
+  return `[${name}](/${encodeAddress(path)})`;
 }

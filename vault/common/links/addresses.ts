@@ -90,7 +90,7 @@ export function decodeAddress(path: string): string {
   }
 }
 
-function encodeAddress(path: string): string {
+export function encodeAddress(path: string): string {
   // "Plan: draft.md" would be an address such as "mailto:ann".
   const codeOf = (mark: string) => `%${mark.charCodeAt(0).toString(16).toUpperCase()}`;
   return encodeURI(path).replace(/[#?:()]/g, codeOf);
