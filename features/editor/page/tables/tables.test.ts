@@ -133,6 +133,16 @@ test('whoever makes a word of a cell bold writes on behind it', async () => {
   expect(getValue()).toContain('| **23** |');
 });
 
+test('a text in a cell becomes bold whole, and back', async () => {
+  const { cells, getValue, view } = open(`${TABLE}\n\nend`);
+  await userEvent.click(cells()[3]!);
+  await type('{Control>}a{/Control}a **b** c{Control>}a{/Control}');
+  toolbarActions.bold(view);
+  expect(getValue()).toContain('| **a b c** |');
+  toolbarActions.bold(view);
+  expect(getValue()).toContain('| a b c |');
+});
+
 test('the arrows lead into a table and out of it', async () => {
   const { focused, getValue, view } = open(`above\n${TABLE}`.replace('above\n', 'above\n\n'), 6);
   await type('{ArrowDown}');
