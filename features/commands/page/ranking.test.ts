@@ -15,6 +15,7 @@ const rows = [
   row('Pendule de Foucault'),
   row('Le pendule'),
   row('Réglages', { category: 'Fréquents', keywords: 'settings config' }),
+  row('Mon cœur'),
 ];
 
 test.each([
@@ -22,6 +23,7 @@ test.each([
   ['the title itself before longer ones', 'le pendule', [4, 3]],
   ['titles that begin so before shorter ones', 'pendule', [3, 4]],
   ['accents and capitals aside', 'REGLAGES', [5]],
+  ['a ligature that is typed as two letters, before the word ends', 'coeu', [6]],
   ['the beginning of a word before its middle', 'pen', [3, 4, 2]],
   ['the beginning of a word by one letter', 's', [2, 1, 5]],
   ['a slip of the hand', 'reglagse', [5]],
