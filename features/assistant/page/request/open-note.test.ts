@@ -41,6 +41,12 @@ test.each([
   ["Simplifie l'expression 2x(x-1)", 'background default'],
   ['Simplifica la fracción 12/18', 'background default'],
   ['Développe 2-3 idées', 'focus edit-verb edit'],
+  ['Translate "cat" into Spanish', 'background default'],
+  ['Traduis good morning en français', 'background default'],
+  ['Traduis tout en français', 'focus edit-verb edit'],
+  ['Traduis Sommeil en anglais', 'focus edit-verb edit'],
+  ['Add 20% to 150', 'background default'],
+  ['Turn this into a table', 'focus edit-verb edit'],
 ])('with a note open, "%s" is %s', (question, expected) => {
   const { scope, rule, editIntent } = noteScopeVerdict(question, note)!;
   expect([scope, rule, ...(editIntent ? ['edit'] : [])].join(' ')).toBe(expected);
