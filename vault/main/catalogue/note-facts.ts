@@ -65,9 +65,7 @@ const MARKERS = new Map([
 ]);
 /** Also those that French has, too: else a Spanish text would be French. */
 const SPANISH = new Set(
-  'la les que son el los las del con para por una como pero'
-    .split(' ')
-    .map((word) => wordCode(word)),
+  'la que son el los las del con para por una como pero'.split(' ').map((word) => wordCode(word)),
 );
 
 /** Told by the small words at the beginning of the text; `other` when in doubt. */
