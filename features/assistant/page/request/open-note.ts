@@ -84,11 +84,12 @@ const TRANSLATES = `(?:${phrases('traduis, traduire, translate, traduce, traduci
 /** "Translate this note", "the title", "everything"; anything else is only a phrase: "translate good morning". */
 const OF_NOTE = `(?:${phrases(`
   ca, cela, ce, cet, cette, ces, le, la, les, l'[a-z]+, mon, ma, mes, tout, toute, moi, this, that, these, it, the, my,
-  all, everything, en, in, into, to, al, el, los, las, esto, esta, este, mi, mis, todo, note, paragraph, section, line,
-  paragraphe, ligne`)})\\b`;
+  all, everything, en, in, into, to, al, el, los, las, esto, esta, este, mi, mis, todo, note, title, chapter, paragraph,
+  section, line, titre, chapitre, paragraphe, ligne`)})\\b`;
 /**
  * "Explique-moi comment remplacer le beurre", "j'ai ajouté du sel", "ideas to improve my focus", "give me an
- * update on the contract", "la liste complète", "simplifie 12/18", "translate «good morning»", and "el seguro del coche", which is a car.
+ * update on the contract", "la liste complète", "simplifie 12/18", "translate good morning into French", and "el
+ * seguro del coche", which is a car.
  */
 const NO_CHANGE = new RegExp(
   `\\b(?:${[
