@@ -21,7 +21,8 @@ export function linkNameOf(path: string): string {
 
 /** A link to the note, as one writes it. Between `[[` and `]]`, these signs would end its name. */
 export function linkTo(path: string): string {
-  if (!/[#^|[\]]/.test(path)) return `[[${linkNameOf(path)}]]`;
+  const link = linkNameOf(path);
+  if (!/[#^|[\]]/.test(link)) return `[[${link}]]`;
   const name = noteBaseName(path).replace(/[[\]]/g, '\\$&');
   return `[${name}](/${encodeAddress(path)})`;
 }
