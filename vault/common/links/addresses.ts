@@ -76,9 +76,10 @@ function placeOf({ path }: LinkAddress, folder: string): string {
 /** The address with another path, written in the manner of the old one. */
 export function withPath({ path, ...address }: LinkAddress, moved: string): string {
   const { fragment, title, space, isBracketed } = address;
-  const needsCode =
-    decodeAddress(path) !== path || (/[\s()#?:]/.test(moved) && !/[\s()#?:]/.test(path));
-  const place = needsCode && !isBracketed ? encodeAddress(moved) : moved;
+  const isCoded = decodeAddress(path) !== path || (/[\s()?]/.test(moved) && !/[\s()?]/.test(path));
+  // In any manner, "C#.md" would end early, and "Plan: draft.md" would lead outside.
+  const needsCode = /[#:]|%[\da-f]{2}/i.test(moved) || (isCoded && !isBracketed);
+  const place = needsCode ? encodeAddress(moved) : moved;
   return space + (isBracketed ? `<${place}${fragment}>` : place + fragment) + title;
 }
 
@@ -91,7 +92,6 @@ export function decodeAddress(path: string): string {
 }
 
 export function encodeAddress(path: string): string {
-  // "Plan: draft.md" would be an address such as "mailto:ann".
   const codeOf = (mark: string) => `%${mark.charCodeAt(0).toString(16).toUpperCase()}`;
   return encodeURI(path).replace(/[#?:()]/g, codeOf);
 }
