@@ -1,6 +1,6 @@
 // What a vault's five scores make of whoever writes in it.
 
-import { stripFolderPrefix } from '#vault/common/structure/names.ts';
+import { stripOrderNumber } from '#vault/common/structure/names.ts';
 
 export const INTEL_AXES = [
   'acquisition',
@@ -49,7 +49,7 @@ function stripArticle(name: string): string {
 
 /** What people call a domain: without the marks by which folders and maps are sorted. */
 export function domainDisplayName(label: string): string {
-  const name = stripFolderPrefix(label.replace(/^\s*(?:moc|wiki):\s*/i, ''))
+  const name = stripOrderNumber(label.replace(/^\s*(?:moc|wiki):\s*/i, ''))
     .replace(/(?<!\d)[-_]+|[-_]+(?!\d)/g, ' ') // "2024-2025" stays whole
     .replace(/\s+/g, ' ')
     .trim();

@@ -108,6 +108,7 @@ test.each([
   ['01. deep-work', 'Deep work'],
   ['moc: 02 - Santé', 'Santé'],
   ['2024-2025 Cours', '2024-2025 Cours'],
+  ['100 days', '100 days'],
 ])('the domain %s is called %s', (label, name) => {
   expect(domainDisplayName(label)).toBe(name);
 });

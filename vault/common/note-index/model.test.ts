@@ -60,6 +60,7 @@ created: "2024-02-30"
 test.each([
   ['📖 01. Lectures.md', 'x', 'Lectures'],
   ['2024.md', 'x', '2024'],
+  ['202405011230 Plan.md', 'x', 'Plan'],
   ['12 Angry Men.md', 'x', '12 Angry Men'],
   ['1-on-1 with Ann.md', 'x', '1-on-1 with Ann'],
   ['a.md', '# C#\n', 'C#'],

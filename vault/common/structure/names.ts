@@ -17,11 +17,18 @@ export function stripFolderPrefix(name: string): string {
   return (isDay(bare) ? bare : bare.replace(/^(?:\d{1,3}|\d{10,})[.\s_—–-]+(?!\d)/, '')).trim();
 }
 
+/** The same where the name is all that one sees: in "7 habits" and "1-on-1", the number belongs to it. */
+export function stripOrderNumber(name: string): string {
+  const bare = stripLeadingEmoji(name);
+  return /^[1-9]\d{0,2}(?: \p{L}|-\p{Ll})/u.test(bare) ? bare : stripFolderPrefix(bare);
+}
+
 /** "14 juillet", "3 Apr 2025", "5 de mayo"; but "05 Mai" is the fifth of somebody's folders. */
 function isDay(name: string): boolean {
   const word = /^[1-9]\d? (?:de )?(\p{L}{3,})/iu.exec(name)?.[1];
   if (word === undefined) return false;
-  return [...MONTH_NAMES.keys()].some((month) => month.startsWith(foldForMatch(word)));
+  const start = foldForMatch(word);
+  return [...MONTH_NAMES.keys()].some((month) => month.startsWith(start));
 }
 
 /** To tell what a folder is for, whenever that was: "2024-2025 Projects" are "Projects". */
