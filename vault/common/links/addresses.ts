@@ -76,9 +76,10 @@ function placeOf({ path }: LinkAddress, folder: string): string {
 /** The address with another path, written in the manner of the old one. */
 export function withPath({ path, ...address }: LinkAddress, moved: string): string {
   const { fragment, title, space, isBracketed } = address;
-  const isCoded = decodeAddress(path) !== path || (/[\s()?]/.test(moved) && !/[\s()?]/.test(path));
+  const isCoded = decodeAddress(path) !== path || (/\s/.test(moved) && !/\s/.test(path));
   // In any manner, "C#.md" would end early, and "Plan: draft.md" would lead outside.
-  const needsCode = /[#:]|%[\da-f]{2}/i.test(moved) || (isCoded && !isBracketed);
+  const needsCode =
+    /[#:]|%[\da-f]{2}/i.test(moved) || (!isBracketed && (isCoded || /[()?]/.test(moved)));
   const place = needsCode ? encodeAddress(moved) : moved;
   return space + (isBracketed ? `<${place}${fragment}>` : place + fragment) + title;
 }
