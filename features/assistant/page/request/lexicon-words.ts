@@ -29,7 +29,7 @@ export const FOLLOW_UP_WORDS = wordSet(`
   repete redis repeat repite reformule rephrase otra vez forma mas sencillo alors donc bien aussi moi toi me simpler
   simply differently another way easier easy clearer clearly like five child expliquer reexpliquer facile
   facilement clair clairement facon maniere comme enfant explicar explicarmelo explicamelo facil manera
-  kivo`);
+  turn into table list checklist kivo`);
 
 /** With one of these, a part between commas is a clause and no item of a list. */
 export const CLAUSE_WORDS = wordSet(`
