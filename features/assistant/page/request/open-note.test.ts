@@ -47,6 +47,7 @@ test.each([
   ['Traduis tout en français', 'focus edit-verb edit'],
   ['Traduis Sommeil en anglais', 'focus edit-verb edit'],
   ['Translate whole note into French', 'focus edit-verb edit'],
+  ['Translate the word cat in this note', 'focus deictic edit'],
   ['Add 20% to 150', 'background default'],
   ['Ajoute 2 à 3 exemples', 'focus edit-verb edit'],
   ['Turn this into a table', 'focus edit-verb edit'],
