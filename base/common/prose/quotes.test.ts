@@ -56,6 +56,7 @@ test.each([
   ['Le thé vert (...) tiède ; et sans sucre : toujours', true],
   ['Le thé vert; et sans sucre', false],
   ['se boit tiède […] Le thé vert', false],
+  ['Le thé … et … sucre', false],
   ['tiède; et sans sucre: toujours', true],
   ['où a=b/2 en grammes', true],
 ])('of a French note with a formula, "%s" is a quotation: %s', (quote, isQuotation) => {
