@@ -50,6 +50,8 @@ test.each([
   ['Translate the word cat in this note', 'focus deictic edit'],
   ['Add 20% to 150', 'background default'],
   ['Ajoute 2 à 3 exemples', 'focus edit-verb edit'],
+  ['Write a summary at the top', 'focus edit-verb edit'],
+  ['Écris une conclusion dans cette note', 'focus deictic edit'],
   ['Turn this into a table', 'focus edit-verb edit'],
   ['Turn this into a post for my blog', 'background default'],
 ])('with a note open, "%s" is %s', (question, expected) => {

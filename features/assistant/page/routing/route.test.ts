@@ -39,7 +39,6 @@ test.each([
   ['/profond Bonjour', 'vault', 'chat-marker'],
   ['Berlin, mardi, avec Ana', 'create', 'llm-classifier'],
   ['Write me a summary of Sapiens', 'vault', 'llm-classifier'],
-  ['Write a summary at the top of this note', 'create', 'vault-object'],
 ])('"%s" is for %s', async (text, route, why) => {
   const classify = vi.fn(async () => 'Create.');
   expect(await routeChatMessage(text, { mentions: [], titles, classify })).toMatchObject({
