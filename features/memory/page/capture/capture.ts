@@ -55,8 +55,9 @@ const LETTER =
 
 /** "From: Ann", "Objet : Lancement": the head of one. */
 const MAIL_HEAD = /^\s*(?:from|to|subject|de|à|objet|para|asunto) ?: .*[\r\n]/i;
-/** "What do you think of this?", and then what somebody else wrote. */
-const TEXT_BEHIND = /(?<=^[^\r\n]*[?:][^\S\r\n]*)(?:\r?\n){2}.*/s;
+/** "What do you think of this?", "Tom wrote:", and then what somebody else wrote. */
+const TEXT_BEHIND =
+  /(?<=^[^\r\n]*(?<!\p{L})(?:this|that|[cç]a|cela|ceci|esto|eso|e?-?mails?|message|mensaje|texte?|texto|wrote|says?|[eé]crit|dit|escribi[oó]|dice)(?!\p{L})[^\r\n]*[?:][^\S\r\n]*)(?:\r?\n){2}.*/isu;
 
 /** Never rejects. */
 export async function captureMemoryCandidates(
