@@ -43,6 +43,7 @@ test.each([
   ['20250605', '20250506'],
   ['05.06.2025', '06.05.2025'],
   ['06-05-2025', '05-06-2025', '05-28-2025'],
+  ['05-06-2025', '06-05-2025', '05-28-2025', '28-05-2025'],
 ])('the note of a day may be called %s', (name, ...others) => {
   const notes = [...others, name].map((name) => ({ path: `${name}.md`, title: name }));
   const found = notesOfDays('What did I do on June 5, 2025?', buildTitleMatcher(notes), THURSDAY);

@@ -31,14 +31,16 @@ const WEEKDAY = new RegExp(
   'g',
 );
 
-/** "04-28-2025". */
+/** "04-28-2025", and "28-04-2025". Of "04-05-2025" the other names tell what it means. */
 const MONTH_FIRST = /(?<!\d)\d\d[-_. ](?:1[3-9]|2\d|3[01])[-_. ]\d{4}(?!\d)/;
+const DAY_FIRST = /(?<!\d)(?:1[3-9]|2\d|3[01])[-_. ]\d\d[-_. ]\d{4}(?!\d)/;
 
 /** The latest first. */
 export function notesOfDays(text: string, titles: TitleMatcher | null, now = new Date()): string[] {
   const days = daysMeant(text, now);
   if (!titles || days.length === 0) return [];
-  const isMonthFirst = titles.names.keys().some((name) => MONTH_FIRST.test(name));
+  const hasName = (form: RegExp) => titles.names.keys().some((name) => form.test(name));
+  const isMonthFirst = hasName(MONTH_FIRST) && !hasName(DAY_FIRST);
   const inDigits = days.map((day) => digitsOf(day, isMonthFirst));
   const found = days.map((): string[] => []);
   for (const [name, path] of titles.names) {
@@ -78,8 +80,12 @@ export function daysMeant(text: string, now: Date): string[] {
 /** "2025-04-28", "2025_04_28", "20250428", "28.04.2025". */
 function digitsOf(date: string, isMonthFirst: boolean): RegExp {
   const [year, month, day] = date.split('-');
-  const yearLast = isMonthFirst ? [month, day, year] : [day, month, year];
-  const forms = [[year, month, day].join('[-_. ]?'), yearLast.join('[-_. ]')];
+  const isPlain = Number(day) > 12;
+  const forms = [
+    [year, month, day].join('[-_. ]?'),
+    ...(isPlain || !isMonthFirst ? [[day, month, year].join('[-_. ]')] : []),
+    ...(isPlain || isMonthFirst ? [[month, day, year].join('[-_. ]')] : []),
+  ];
   return new RegExp(`(?<!\\d)(?:${forms.join('|')})(?!\\d)`);
 }
 
