@@ -15,6 +15,7 @@ import { isFirstPerson } from '../request/first-person.ts';
 import { saysNothingAlone } from '../request/follow-up.ts';
 import {
   hasEditIntent,
+  isShortForOpen,
   type NoteScopeVerdict,
   noteScopeVerdict,
   routeWithOpenNote,
@@ -132,14 +133,17 @@ function openNoteVerdict(
   changed: readonly string[],
 ): NoteScopeVerdict | null {
   if (!noteContext) return null;
+  const { path: open, title } = noteContext;
   const namesOthers = (text: string) =>
-    notesNamedIn(text, currentTitleMatcher()).some((path) => path !== noteContext.path);
+    notesNamedIn(text, currentTitleMatcher()).some(
+      (path) => path !== open && !isShortForOpen(text, path, title),
+    );
   const previous = history.findLast(
     ({ role, content }) => role === 'user' && !saysNothingAlone(content),
   )?.content;
-  const others = [...mentions, ...changed].filter((path) => path !== noteContext.path);
+  const others = [...mentions, ...changed].filter((path) => path !== open);
   const found = noteScopeVerdict(question, {
-    title: noteContext.title,
+    title,
     previous,
     previousNamedOthers: previous !== undefined && namesOthers(previous),
     hasOtherMentions: others.length > 0 || namesOthers(question),
