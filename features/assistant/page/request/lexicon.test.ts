@@ -34,6 +34,7 @@ test.each([
   ["je n'ai pas compris", true],
   ['?', true],
   ['plus court que §', false],
+  ['how is my child?', false],
   ['le sommeil', false],
   ['как часто поливать кактус?', false],
 ])('%j needs the turn before it: %s', (masked, isFollowUp) => {

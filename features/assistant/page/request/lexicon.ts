@@ -170,13 +170,14 @@ export function isJudgmentQuestion(masked: string): boolean {
   return JUDGMENT.test(masked) || HYPOTHETICAL.test(masked);
 }
 
-/** Any other "ai" may be AI. */
-const NOT_UNDERSTOOD = /\b[jn]'ai (?:pas |rien )?compris\b/;
+/** Any other "ai" may be AI, and any other child one's own. */
+const OF_NOTHING_ELSE =
+  /\b(?:[jn]'ai (?:pas |rien )?compris|(?:like|comme|como) (?:(?:i'm|i am|to|a|an?|une?) )*(?:five|5|child|enfant|nino))\b/;
 
 /** "Plus court", "encore un exemple": means nothing without the turn before it. */
 export function isContextFreeFollowUp(masked: string): boolean {
   if (masked.includes(MASK_SIGN) || holdsOtherScript(masked)) return false;
-  const words = masked.replace(NOT_UNDERSTOOD, ' ').match(/[a-z0-9]{2,}/g) ?? [];
+  const words = masked.replace(OF_NOTHING_ELSE, ' ').match(/[a-z0-9]{2,}/g) ?? [];
   return words.every((word) => FUNCTION_WORDS.has(word) || FOLLOW_UP_WORDS.has(word));
 }
 
