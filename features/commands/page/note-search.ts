@@ -14,6 +14,8 @@ const FOUND_NOTES = 8;
 const EXCERPT_CHARACTERS = 160;
 /** They are in almost every note, unlike two signs of another script. */
 const TOO_SHORT = /^[a-z0-9]{0,2}$/i;
+/** "UX" is a word, which only notes on it have. */
+const MAY_BE_INITIALS = /^[a-z]{2}$/i;
 
 /** Of lists, tasks and tables. */
 const LINE_MARKS = /^\s*(?:(?:[-*+]|\d+[.)])\s+(?:\[.\]\s+)?|[|: -]+$)/gm;
@@ -45,11 +47,12 @@ export function createNoteSearch({ titleOf, openNote }: NoteSearchOptions) {
   }
 
   return async (text: string): Promise<CommandItem[]> => {
-    if (TOO_SHORT.test(text.trim())) return [];
+    const isShort = TOO_SHORT.test(text.trim());
+    if (isShort && !MAY_BE_INITIALS.test(text.trim())) return [];
     const named = (await getOrvane()?.vault?.findTyped?.(text)) ?? [];
     const isSure = named.some(({ holds }) => holds !== 'alike');
     const known = new Set(named.map(({ path }) => path));
-    const meant = isSure ? [] : await findNotesByMeaning(text, FOUND_NOTES);
+    const meant = isSure || isShort ? [] : await findNotesByMeaning(text, FOUND_NOTES);
     const kept = meant.length > 0 ? named.slice(0, FOUND_NOTES / 2) : named;
     return [
       ...kept.map((note) => ({
