@@ -243,7 +243,7 @@ test.each(['guitares', 'guitrae'])('a word of the title is found by %s', async (
   expect(await open().find(typed, 9)).toMatchObject([{ path: 'Guitare.md' }]);
 });
 
-test.each(['Chain Rule', 'ChainRule', 'Chain-Rules'])(
+test.each(['Chain Rule', 'ChainRule', 'Chain-Rules', 'The Chain Rule'])(
   'a whole question finds the note that is called "%s" first',
   async (name) => {
     await write(`Maths/${name}.md`, 'A derivative.');

@@ -193,9 +193,9 @@ function listed({ path, mtime }: { path: string; mtime: number }): ListedNote {
   return { path, mtime, foldedName: foldedNameOf(path) };
 }
 
-/** Of one and of many. */
+/** Of one and of many, with its article or without. */
 function lettersOf(foldedName: string): string {
-  return foldedName.replace(/[^a-z0-9]+|s$/g, '');
+  return foldedName.replace(/^(?:(?:the|an?|l[ae]s?|el|los) |l')|[^a-z0-9]+|s$/g, '');
 }
 
 function byScore(a: RankedNote, b: RankedNote): number {
