@@ -8,7 +8,16 @@ const CHAPTERS =
   /\b(?:chapters?|chapitres?|capitulos?|ch\.) ?(\d{1,3}(?:(?:, ?|-| (?:and|et|y|&) )\d{1,3})*)\b/g;
 
 export function chaptersNamed(question: string, paths: readonly string[]): string[] {
-  const named = Array.from(foldLetters(question).matchAll(CHAPTERS), ([, numbers]) => numbers!);
-  const asked = named.flatMap((numbers) => numbers.match(/\d+/g)!.map(Number));
-  return paths.filter((path) => asked.includes(Number(/\d+/.exec(noteBaseName(path))?.[0])));
+  const asked = chaptersIn(question);
+  return paths.filter((path) => asked.includes(chapterOf(noteBaseName(path))));
+}
+
+/** "Part 2 - Chapter 3" is the third, and so is "03 Adam". */
+function chapterOf(name: string): number {
+  return chaptersIn(name)[0] ?? Number(/\d+/.exec(name)?.[0]);
+}
+
+function chaptersIn(text: string): number[] {
+  const named = Array.from(foldLetters(text).matchAll(CHAPTERS), ([, numbers]) => numbers!);
+  return named.flatMap((numbers) => numbers.match(/\d+/g)!.map(Number));
 }
