@@ -79,10 +79,16 @@ export function extractReadable(html: string): ReadablePage {
   const isOfArticle = (one: Said) =>
     isIn(main ?? article ?? body)(one) && (saysMore(one) || (own !== undefined && isIn(own)(one)));
   const inside = said.filter(isIn(container));
+  const cells = Map.groupBy(inside, ({ row }) => row);
+  /** Old pages and mails stand in a table as a whole: what is alone in its row, or long, is no cell. */
+  const isCell = (one: Said) =>
+    rows.has(one.row) &&
+    cells.get(one.row)!.length > 1 &&
+    lineOf(one).length < MIN_PARAGRAPHS_CHARS;
   const parts =
     size < MIN_PARAGRAPHS_CHARS
       ? withRest(
-          inside.filter(({ name, row }) => name === 'pre' || rows.has(row)),
+          inside.filter((one) => one.name === 'pre' || isCell(one)),
           container,
         )
       : inside.filter((one) => one.name === 'p' || isOfArticle(one));

@@ -66,6 +66,11 @@ test.each([
     'Run:\n\nif hot:\n    pour()\n\nThen\n\n1 | 2 €',
   ],
   [
+    'an essay that stands in a table keeps its paragraphs',
+    `<table><tr><td><a href="/">Home</a><td>${long}<br><br>End</table>`,
+    `Home\n\n${long}\nEnd`,
+  ],
+  [
     'lines do not run into one another',
     '<h2>Tea</h2><ul><li>Green<li>Black</ul>a<b>b</b><br>c',
     'Tea\nGreen\nBlack\nab\nc',
