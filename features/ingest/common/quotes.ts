@@ -92,7 +92,7 @@ export function quoteAt(
 const GOES_NO_FURTHER = /\n(?!\p{Ll})|["”»]/u;
 
 /** Models like to leave out how a sentence ends. */
-function wholeSentence(said: Passage, { text }: SourceIndex): Passage {
+export function wholeSentence(said: Passage, { text }: SourceIndex): Passage {
   const { start, end } = said;
   const sentences = sentencesOf(text, { start, end: end + LONGEST_REST });
   const last = sentences.find((sentence) => sentence.end >= end);

@@ -29,7 +29,7 @@ import {
   planNotionNotes,
   type StandingNote,
 } from '../../common/placement.ts';
-import { quoteAt } from '../../common/quotes.ts';
+import { quoteAt, wholeSentence } from '../../common/quotes.ts';
 import {
   isOwnText,
   isShorterThanIdeas,
@@ -393,7 +393,7 @@ function verifyEvidence({ evidence }: ConceptPlan, source: SourceIndex): void {
   for (const item of evidence) {
     item.verified ??= quotesOf(item.claim).flatMap((quote) => {
       const found = locateEvidence(quote, source);
-      return found ? [quoteAt(source, found)] : [];
+      return found ? [quoteAt(source, wholeSentence(found, source))] : [];
     });
   }
 }
