@@ -253,6 +253,16 @@ test.each(['Chain Rule', 'ChainRule', 'Chain-Rules', 'The Chain Rule'])(
   },
 );
 
+test.each(['LE PLAN', 'plan tv'])(
+  'beside other words, two letters are no initials: %s',
+  async (typed) => {
+    await write('Bruit.md', 'LE TRAIN ! LE TRAIN ! TV');
+    await write('Maison.md', 'Les plans du toit, et la tv.');
+    const [first] = await open().find(typed, 9);
+    expect(first).toMatchObject({ path: 'Maison.md' });
+  },
+);
+
 test('a question about AI finds no note that only says "my notes say"', async () => {
   await write('Habits.md', 'What do my notes say? My notes say little.');
   await write('Machines.md', 'AI is often wrong.');
