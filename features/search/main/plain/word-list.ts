@@ -125,7 +125,9 @@ export function createWordList(saved?: SavedWordList): WordList {
     },
     called(words) {
       const name = lettersOf(words.join(''));
-      const isCalled = (note: ListedNote) => name !== '' && lettersOf(note.foldedName) === name;
+      const start = name.slice(0, 3); // of most names it tells enough
+      const isCalled = ({ foldedName }: ListedNote) =>
+        name !== '' && foldedName.includes(start) && lettersOf(foldedName) === name;
       return notes.flatMap((note) => (note && isCalled(note) ? note.path : []));
     },
     findLike(words) {
