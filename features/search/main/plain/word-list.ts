@@ -50,6 +50,8 @@ interface ListedNote {
   path: string;
   mtime: number;
   foldedName: string;
+  /** Of its name: "Chain Rules" is "ChainRule". */
+  letters: string;
 }
 
 export function createWordList(saved?: SavedWordList): WordList {
@@ -125,10 +127,7 @@ export function createWordList(saved?: SavedWordList): WordList {
     },
     called(words) {
       const name = lettersOf(words.join(''));
-      const start = name.slice(0, 3); // of most names it tells enough
-      const isCalled = ({ foldedName }: ListedNote) =>
-        name !== '' && foldedName.includes(start) && lettersOf(foldedName) === name;
-      return notes.flatMap((note) => (note && isCalled(note) ? note.path : []));
+      return notes.flatMap((note) => (name !== '' && note?.letters === name ? note.path : []));
     },
     findLike(words) {
       const scores = new Float64Array(notes.length);
@@ -192,7 +191,8 @@ export function createWordList(saved?: SavedWordList): WordList {
 }
 
 function listed({ path, mtime }: { path: string; mtime: number }): ListedNote {
-  return { path, mtime, foldedName: foldedNameOf(path) };
+  const foldedName = foldedNameOf(path);
+  return { path, mtime, foldedName, letters: lettersOf(foldedName) };
 }
 
 /** Of one and of many, with its article or without. */
