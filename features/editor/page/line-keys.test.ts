@@ -33,6 +33,18 @@ test.each([
     '- a\n- |b\n  - c\n- d|',
   ],
   [
+    'where tabs and blanks are mixed',
+    '- a\n\t- b\n        - c|\n\t\t\t- d',
+    '{Shift>}{Tab}{/Shift}',
+    '- a\n\t- b\n    - c|\n\t\t- d',
+  ],
+  [
+    'not what is in an item that stays',
+    '- a\n    - |b\n- c|\n    - d',
+    '{Shift>}{Tab}{/Shift}',
+    '- a\n- |b\n- c|\n    - d',
+  ],
+  [
     'what stays behind begins a list',
     '1. a\n    1. b|\n    2. c',
     '{Shift>}{Tab}{/Shift}',
