@@ -27,8 +27,10 @@ export function formulasOf(state: EditorState): readonly FormulaRange[] {
   return state.field(displayFormulas, false) ?? findFormulas(state.doc);
 }
 
-/** Between the delimiter and the first letter of a formula. */
+/** Between the dollars and the first letter of a formula. */
 const MOST_BLANK = 100;
+/** As long as a formula in brackets may be. */
+const LONGEST = 4000;
 
 function findFormulas(doc: Text): FormulaRange[] {
   return findDisplayMathBlocks(textOf(doc)).map(({ start, end }) => ({
@@ -55,12 +57,15 @@ function mayMatter(
 
 /**
  * Whether a change here can tell formulas anew beyond its own lines. Inline formulas end with their
- * line; display formulas, code marks and what escapes them reach further, some of them to a blank line.
+ * line; display formulas, code marks and what escapes them reach further.
  */
 function isDelicate(doc: Text, from: number, to: number): boolean {
-  if (/[`\\]|\n\n/.test(doc.sliceString(Math.max(0, from - 1), to + 1))) return true;
+  if (/[`\\]/.test(doc.sliceString(Math.max(0, from - 1), to + 1))) return true;
+  // What stands behind an open bracket, words or a blank line, tells whether it begins a formula.
+  const before = doc.sliceString(Math.max(0, from - LONGEST), from);
+  if (before.lastIndexOf('\\[') > before.lastIndexOf('\\]')) return true;
   // The first letter between two dollar lines makes a formula of them.
-  if (/(?:\$\$|\\\[)\s*$/.test(doc.sliceString(Math.max(0, from - MOST_BLANK), from))) return true;
+  if (/\$\$\s*$/.test(before.slice(-MOST_BLANK))) return true;
   const lines = doc.sliceString(doc.lineAt(from).from, doc.lineAt(to).to);
   return /\$\$|\\[[\]]/.test(lines) || (lines.includes('$') && lines.includes('`'));
 }

@@ -39,7 +39,10 @@ Title
 The end`;
 
 /** What people type, paste and take away, much of which makes another block of the text around it. */
-const TYPED = ['a', ' ', '\n', '\n\n', '#', '- ', '> ', '`', '```', '*', '**', '---', '$$', '['];
+const TYPED = [
+  ...['a', ' ', '\n', '\n\n', '#', '- ', '> ', '`', '```', '*', '**', '---'],
+  ...['$$', '[', '\\[', '\\]'],
+];
 
 test('a key leaves every line as it would be in a fresh editor', () => {
   const typed = openEditor('', { doc: NOTE });
