@@ -12,9 +12,7 @@ const LATEX_COMMAND = new RegExp(
   `(?<!\\\\)\\\\(?=[bfr][a-zA-Z]|(?:${phraseList(`
     nabla, ne(?![).:]|\\s[a-z]{2}), neq, neg, nexists, newline, nleq, ngeq, nmid, nonumber, not, notin,
     nsubseteq, nu, theta, tau, therefore, times, text(?:bf|it|rm|sf|tt|sc|up|normal|color|style)?, tan, tanh, to,
-    tilde, top, triangle[a-z]*, tfrac`).join(
-    '|',
-  )})(?![a-zA-Z]))`,
+    tilde, top, triangle[a-z]*, tfrac`).join('|')})(?![a-zA-Z]))`,
   'g',
 );
 

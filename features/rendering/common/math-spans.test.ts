@@ -27,6 +27,7 @@ test.each<[string, string[]]>([
     ['v_{initial}', ' Profit = Sales - Cost ', '\nspeed\n'],
   ],
   ['\\[C++\\] \\[https://x.org/?a=1\\] \\[said\nher <friend>\\]', []],
+  ['Ann \\(Smith\\) wrote \\(2024\\)', []],
   ['word\\(s\\) \\(see below\\) \\(png\\|jpg\\) \\( -name a \\) \\(a', []],
   ['\\[1\\] \\[my\\_file\\] \\[[a_b]\\] \\[^1\\] \\[a\n\n= b\\]', []],
 ])('formulas of %j', (text, formulas) => {

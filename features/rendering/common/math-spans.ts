@@ -59,8 +59,8 @@ const INLINE = /\\\(((?:[^\\\n$]|\\[^()\n]){1,500})\\\)/y;
 const DISPLAY = /\\\[(?![[\]^])((?:[^\\\n$]|\\[^[\]]|\n(?!\s*\n)){1,4000})\\\]/y;
 /** Without them, "\[1\]", "\[C++\]" and "\[Your name\]" are words. */
 const SIGN = /(?<!\\)[\^_=+<>]\s*[^\s+]|\\[a-z\\]|^\s*\n/i;
-/** "\(see below\)", or a command: "\(png\|jpg\)", "\( -name a \)". */
-const WORDS = /\p{L}{2}(?: +|\\\|)\p{L}{2}|-\p{L}{3}/u;
+/** "\(see below\)", "\(Smith\)", "\(2024\)", or a command: "\(png\|jpg\)", "\( -name a \)". */
+const WORDS = /\p{L}{2}(?: +|\\\|)\p{L}{2}|-\p{L}{3}|^\p{L}\p{Ll}{3,}$|^\d{4}$/u;
 
 /** The formula between `\(` and `\)`, or `\[` and `\]`, that begins at `start`. */
 export function bracketedFormula(src: string, start: number): MathSpan | undefined {
