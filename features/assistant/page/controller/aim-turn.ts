@@ -15,7 +15,6 @@ import { isFirstPerson } from '../request/first-person.ts';
 import { saysNothingAlone } from '../request/follow-up.ts';
 import {
   hasEditIntent,
-  isShortForOpen,
   type NoteScopeVerdict,
   noteScopeVerdict,
   routeWithOpenNote,
@@ -133,17 +132,14 @@ function openNoteVerdict(
   changed: readonly string[],
 ): NoteScopeVerdict | null {
   if (!noteContext) return null;
-  const { path: open, title } = noteContext;
   const namesOthers = (text: string) =>
-    notesNamedIn(text, currentTitleMatcher()).some(
-      (path) => path !== open && !isShortForOpen(text, path, title),
-    );
+    notesNamedIn(text, currentTitleMatcher()).some((path) => path !== noteContext.path);
   const previous = history.findLast(
     ({ role, content }) => role === 'user' && !saysNothingAlone(content),
   )?.content;
-  const others = [...mentions, ...changed].filter((path) => path !== open);
+  const others = [...mentions, ...changed].filter((path) => path !== noteContext.path);
   const found = noteScopeVerdict(question, {
-    title,
+    title: noteContext.title,
     previous,
     previousNamedOthers: previous !== undefined && namesOthers(previous),
     hasOtherMentions: others.length > 0 || namesOthers(question),
