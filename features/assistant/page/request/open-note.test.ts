@@ -54,6 +54,7 @@ test.each([
   ['Write a summary at the top', 'focus edit-verb edit'],
   ['Fais-moi un résumé en haut', 'focus edit-verb edit'],
   ['Write me a summary here', 'focus deictic edit'],
+  ['Je fais une faute ici ?', 'focus deictic'],
   ['Écris une conclusion dans cette note', 'focus deictic edit'],
   ['Turn this into a table', 'focus edit-verb edit'],
   ['Turn this into a post for my blog', 'background default'],
