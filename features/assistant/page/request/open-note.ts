@@ -104,8 +104,8 @@ const TRANSLATES_WORDS = `(?:${phrases('traduis, traduire, translate, traduce, t
 ].join('|')})`;
 /**
  * "Explique-moi comment remplacer le beurre", "j'ai ajouté du sel", "ideas to improve my focus", "give me an
- * update on the contract", "la liste complète", "simplifie 12/18", "translate good morning into French", and "el
- * seguro del coche", which is a car.
+ * update on the contract", "la liste complète", "simplifie 12/18", "add 20% to 150", "translate good morning
+ * into French", and "el seguro del coche", which is a car.
  */
 const NO_CHANGE = new RegExp(
   `\\b(?:${[
