@@ -38,6 +38,7 @@ test.each([
   ['Crée une note sur le code de la route', 'create', 'vault-object'],
   ['/profond Bonjour', 'vault', 'chat-marker'],
   ['Berlin, mardi, avec Ana', 'create', 'llm-classifier'],
+  ['What is chapter 7 of Sapiens about?', 'create', 'llm-classifier'],
   ['Write me a summary of Sapiens', 'vault', 'llm-classifier'],
 ])('"%s" is for %s', async (text, route, why) => {
   const classify = vi.fn(async () => 'Create.');
