@@ -172,11 +172,14 @@ function inlineEndFinder(src: string): (from: number) => number {
   };
 }
 
-/** Finds where inline code that opens at a run of backticks ends: after the next equal run. */
+/**
+ * Finds where code that opens at a run of backticks ends: after the next equal run. One or two of them
+ * reach no further than their paragraph.
+ */
 function codeEndFinder(src: string): (start: number) => number {
   let lastOfLength: Map<number, number> | undefined;
   return (start) => {
-    const runs = /`+/g;
+    const runs = /`+|\n[ \t]*\n/g;
     runs.lastIndex = start;
     const opening = runs.exec(src)![0].length;
     const inside = runs.lastIndex;
@@ -185,7 +188,9 @@ function codeEndFinder(src: string): (start: number) => number {
     );
     if ((lastOfLength.get(opening) ?? -1) <= start) return inside;
     for (let run = runs.exec(src); run; run = runs.exec(src)) {
-      if (run[0].length === opening) return runs.lastIndex;
+      if (run[0].startsWith('\n')) {
+        if (opening < 3) break;
+      } else if (run[0].length === opening) return runs.lastIndex;
     }
     return inside;
   };

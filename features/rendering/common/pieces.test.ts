@@ -37,8 +37,10 @@ test('the pieces of a long note read as the note does', () => {
 });
 
 test('a note whose code reaches over blank lines stays whole where that hides a formula', () => {
-  const text = 'A stray ` here.\n\nAnd $$a$$ there.\n\nAnother ` here.\n';
+  const text = 'A stray ``` here.\n\nAnd $$a$$ there.\n\nAnother ``` here.\n';
   expect(notePieces(text, { short: 0, first: 1 })).toEqual([text]);
-  const plain = text.replaceAll('`', '');
-  expect(notePieces(plain, { short: 0, first: 1 })).toHaveLength(2);
+  for (const mark of ['', '`']) {
+    const plain = text.replaceAll('```', mark);
+    expect(notePieces(plain, { short: 0, first: 1 })).toHaveLength(2);
+  }
 });
