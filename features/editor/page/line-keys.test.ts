@@ -45,6 +45,12 @@ test.each([
     '- a\n- |b\n- c|\n    - d',
   ],
   [
+    'and the outer list counts on behind it',
+    '- a\n    1. b\n        - c|\n    2. d',
+    '{Shift>}{Tab}{/Shift}',
+    '- a\n    1. b\n    - c|\n    2. d',
+  ],
+  [
     'what stays behind begins a list',
     '1. a\n    1. b|\n    2. c',
     '{Shift>}{Tab}{/Shift}',

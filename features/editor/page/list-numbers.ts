@@ -21,9 +21,10 @@ export const countingLists = EditorState.transactionFilter.of((transaction) => {
     return transaction;
   }
   let [first, last] = [newDoc.lineAt(from).number, newDoc.lineAt(to).number];
-  const next = newDoc.line(Math.min(last + 1, newDoc.lines));
   // What stays behind an item that moves out begins a list in it.
-  if (transaction.isUserEvent('delete.dedent') && /^[ \t]/.test(next.text)) last = next.number;
+  const next = Math.min(last + 1, newDoc.lines);
+  const [moved, behind] = [first, next].map((at) => readItem(newDoc.line(at).text)?.indent ?? 0);
+  if (transaction.isUserEvent('delete.dedent') && behind! > moved!) last = next;
   const start = numberOf(doc.line(blockStart(doc, before)).text);
   const changes = wrongNumbers(newDoc, first, { start, lastIndented: isIndented ? last : 0 });
   return changes.length > 0 ? [transaction, { changes, sequential: true }] : transaction;
