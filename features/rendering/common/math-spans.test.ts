@@ -18,6 +18,7 @@ test.each<[string, string[]]>([
   ['$a\nb$ $a\\\nb$', ['a\\\nb']],
   ['`$x$` ``$`$`` $y$', ['y']],
   ['` $x$', ['x']],
+  ['$15 a month, in `$HOME` and `$PATH`', []],
   ['5` long\n\n$x$ and `\\(y\\)`\n```\n$z$\n\n$z$\n```', ['x']],
   ['$$x$$5 $$ $$ $$$$ $$y', ['x']],
   ['$$\na\n\nb\n$$', ['\na\n\nb\n']],
