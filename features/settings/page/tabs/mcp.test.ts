@@ -28,14 +28,16 @@ test('a server is added as it was typed, and a no leaves the form as it is', asy
   expect(error.textContent).toBe('Nom requis');
   Object.assign(name!, { value: ' files ' });
   Object.assign(command!, { value: 'npx' });
-  Object.assign(args!, { value: ` -y  a "/Mes notes" --in='b c' /l'été /My\\ notes D:\\ e ` });
+  Object.assign(args!, {
+    value: ` -y  a "/Mes notes" --in='b c' /l'été /My\\ notes D:\\ \\\\n\\a\\ e `,
+  });
   form.requestSubmit();
   await vi.waitFor(() => expect(add).toHaveBeenCalledTimes(1));
   expect(add).toHaveBeenLastCalledWith({
     name: 'files',
     transport: 'stdio',
     command: 'npx',
-    args: ['-y', 'a', '/Mes notes', '--in=b c', "/l'été", '/My notes', 'D:\\', 'e'],
+    args: ['-y', 'a', '/Mes notes', '--in=b c', "/l'été", '/My notes', 'D:\\', '\\\\n\\a\\', 'e'],
   });
   await Promise.resolve();
   expect([form.hidden, error.hidden]).toEqual([false, true]);
