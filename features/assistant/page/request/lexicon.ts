@@ -23,6 +23,11 @@ const INTERROGATIVE = new RegExp(
 const POLITE =
   /^(?:et )?est[- ]ce que (?:tu|vous) (?:peux|pourrais|pouvez|pourriez|veux bien|voulez bien)\b/;
 
+/** Before the verb of an order: "ok, put …", "could you put …", and not "I put …". */
+export const ORDER_START = `(?:^|[,.;:!] ?|\\b(?:${phrases(`
+  kivo, ok, allez, alors, maintenant, et, puis, plait, peux[- ]tu, tu peux, pourrais[- ]tu, tu pourrais,
+  now, and, then, also, please, can you, could you, would you, you to, ahora, y, favor, puedes, podrias`)}) )`;
+
 export const REQUEST_VERB = anywhere(`
   trouve, cherche, resume, liste, montre, dis-moi, rappelle-moi, explique, analyse, find, search,
   summarise, summarize, list, show, tell me, remind me, explain, analyze, busca, encuentra, lista,

@@ -55,6 +55,7 @@ test.each([
   ['Fais-moi un résumé en haut', 'focus edit-verb edit'],
   ['Write me a summary here', 'focus deictic edit'],
   ['Je fais une faute ici ?', 'focus deictic'],
+  ['Tu fais une erreur ici', 'focus deictic'],
   ['Écris une conclusion dans cette note', 'focus deictic edit'],
   ['Turn this into a table', 'focus edit-verb edit'],
   ['Turn this into a post for my blog', 'background default'],

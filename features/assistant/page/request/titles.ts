@@ -8,7 +8,7 @@ import { findNamesakes, type Namesakes } from '#vault/common/links/namesakes.ts'
 import { linkedNames } from '#vault/common/links/wikilinks.ts';
 import { isIndexInfra, isKivoBlindPath } from '#vault/common/paths/index-infra.ts';
 import { getNoteIndexManifest } from '#vault/page/note-index/slot.ts';
-import { MASK_SIGN } from './lexicon.ts';
+import { MASK_SIGN, ORDER_START } from './lexicon.ts';
 import { phrases } from './phrases.ts';
 import { seenNotes } from './seen-notes.ts';
 
@@ -43,9 +43,7 @@ const CHANGES_IN = [
  * "update the budget", which may be a part of the open note.
  */
 const CHANGED = new RegExp(
-  `(?:^|[,.;:!] ?|\\b(?:${phrases(`
-    kivo, ok, et, puis, and, then, also, y, please, peux[- ]tu, tu peux, pourrais[- ]tu, tu pourrais, can you,
-    could you, would you, you to, puedes, podrias`)}) )(?:${[
+  `${ORDER_START}(?:${[
     '(?:update|mets a jour|actualiza) ',
     `(?:${CHANGES_IN.join('|')})(?<!\\b(?:${phrases(`
       liens?, links?, enlaces?, references?, renvois?`)}) [a-z]+) (?:l'|(?:${phrases(`
