@@ -47,6 +47,7 @@ test.each([
   ['Traduis good morning en français', 'background default'],
   ['Traduis tout en français', 'focus edit-verb edit'],
   ['Traduis Sommeil en anglais', 'focus edit-verb edit'],
+  ['Put the dates in Sommeil', 'focus edit-verb edit'],
   ['Translate whole note into French', 'focus edit-verb edit'],
   ['Translate the word cat in this note', 'focus deictic edit'],
   ['Add 20% to 150', 'background default'],
