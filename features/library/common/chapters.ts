@@ -17,7 +17,8 @@ function chapterOf(name: string): number {
   return chaptersIn(name)[0] ?? Number(/\d+/.exec(name)?.[0]);
 }
 
-function chaptersIn(text: string): number[] {
+/** Their numbers. */
+export function chaptersIn(text: string): number[] {
   const named = Array.from(foldLetters(text).matchAll(CHAPTERS), ([, numbers]) => numbers!);
   return named.flatMap((numbers) => numbers.match(/\d+/g)!.map(Number));
 }

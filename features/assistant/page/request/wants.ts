@@ -2,6 +2,7 @@
 
 import { foldForMatch, includesCue } from '#base/common/prose/fold.ts';
 import { phraseList } from '#base/common/prose/word-lists.ts';
+import { chaptersIn } from '#features/library/common/chapters.ts';
 import { mentionsOwnNotes } from '../policy/questions.ts';
 import { isAdviceQuestion, keepsWhatWasSaid } from './lexicon.ts';
 import { maskRequestText } from './masking.ts';
@@ -234,8 +235,7 @@ export function wantsWebSearch(text: string): boolean {
 /** "What is entropy?", as long as it is not about the user, nor about chapter 7 of what they read. */
 export function isGeneralKnowledgeQuestion(text: string): boolean {
   const folded = foldForMatch(text);
-  const isOwn =
-    includesCue(folded, FIRST_PERSON) || /\b(?:chapter|chapitre|capitulo) \d/.test(folded);
+  const isOwn = includesCue(folded, FIRST_PERSON) || chaptersIn(text).length > 0;
   return includesCue(folded, GENERAL_OPENINGS) && !isOwn;
 }
 
