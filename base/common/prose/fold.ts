@@ -11,13 +11,13 @@ export function foldForMatch(text: string): string {
   return foldWords(text).replace(/[’‘´`]/g, "'");
 }
 
-/** True when a folded text holds one of the cues: a single word as a whole, several as they stand. */
+/** True when a folded text holds one of the cues: a single word as a whole, several from where a word begins. */
 export function includesCue(folded: string, cues: readonly string[]): boolean {
   let pattern = patterns.get(cues);
   if (pattern === undefined) {
     const alternatives = cues.map((cue) => {
       const text = escapePattern(cue);
-      return cue.includes(' ') ? text : `\\b${text}\\b`;
+      return cue.includes(' ') ? `(?<![a-z])${text}` : `\\b${text}\\b`;
     });
     pattern = new RegExp(alternatives.join('|'));
     patterns.set(cues, pattern);

@@ -100,6 +100,8 @@ test.each([
 test.each([
   ['explain that again', 'Que dit le contrat du préavis ?', 'background'],
   ['shorter', 'Que dit le contrat du préavis ?', 'background'],
+  ['Más corto', '¿Qué dice el contrato?', 'background'],
+  ['Explain it again', 'Que dit le contrat du préavis ?', 'background'],
   ['turn this into a table', 'Que dit le contrat du préavis ?', 'background'],
   ['make the note clearer', 'Que dit le contrat du préavis ?', 'focus'],
   ['traduis-la', 'Que dit le contrat du préavis ?', 'focus'],
