@@ -26,6 +26,7 @@ test.each([
     '{Shift>}{Tab}{/Shift}',
     '- a\n- b|\n  - c',
   ],
+  ['also in a numbered list', '1. a\n  - b|\n    - c', '{Shift>}{Tab}{/Shift}', '1. a\n- b|\n  - c'],
   [
     'also what is chosen with its item',
     '- a\n  - |b\n    - c\n  - d|',

@@ -58,14 +58,14 @@ function moveOut(view: EditorView): boolean {
   const last = doc.lineAt(Math.max(from, to - 1));
   let first = doc.lineAt(from);
   while (first.number < last.number && !/^\s/.test(first.text)) first = doc.line(first.number + 1);
-  const outer = itemOn(state, first)?.parent?.parent;
+  const item = itemOn(state, first);
+  const outer = item?.parent?.parent;
   const mark = outer?.name === 'ListItem' ? outer.firstChild : undefined;
   const blanksOf = ({ text }: Line) => /^\s*/.exec(text)![0];
   const depthOf = (line: Line) => columns(blanksOf(line));
-  const step = mark
-    ? depthOf(first) - columns(doc.sliceString(doc.lineAt(mark.from).from, mark.from))
-    : 0;
-  if (step < 1) return indentLess(view);
+  const margin = mark ? columns(doc.sliceString(doc.lineAt(mark.from).from, mark.from)) : 0;
+  const step = depthOf(first) - margin;
+  if (!item || step < 1) return indentLess(view);
   // At the margin the last one stays where it is.
   const nested = depthOf(last) > 0 ? itemOn(state, last) : undefined;
   const end = doc.lineAt(Math.max(last.to, nested?.to ?? 0)).number;
