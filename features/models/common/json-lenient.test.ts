@@ -36,8 +36,8 @@ test.each([
   ['a sentence around it', 'Sure: {"a": 1}. Done.', { a: 1 }],
   [
     'formulas',
-    String.raw`{"a": "$\alpha \ne \frac12$\n\"b\"\ne) c"}`,
-    { a: '$\\alpha \\ne \\frac12$\n"b"\ne) c' },
+    String.raw`{"a": "$\alpha \ne \frac12$\n\"b\"\ne) c\ne-d"}`,
+    { a: '$\\alpha \\ne \\frac12$\n"b"\ne) c\ne-d' },
   ],
   ['a list', '[1, 2]', null],
   ['nothing', '', null],
