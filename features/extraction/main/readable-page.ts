@@ -79,12 +79,13 @@ export function extractReadable(html: string): ReadablePage {
   const isOfArticle = (one: Said) =>
     isIn(main ?? article ?? body)(one) && (saysMore(one) || (own !== undefined && isIn(own)(one)));
   const inside = said.filter(isIn(container));
-  const cells = Map.groupBy(inside, ({ row }) => row);
+  const filled = Map.groupBy(
+    inside.filter((one) => rows.has(one.row) && lineOf(one) !== ''),
+    ({ row }) => row,
+  );
   /** Old pages and mails stand in a table as a whole: what is alone in its row, or long, is no cell. */
   const isCell = (one: Said) =>
-    rows.has(one.row) &&
-    cells.get(one.row)!.length > 1 &&
-    lineOf(one).length < MIN_PARAGRAPHS_CHARS;
+    (filled.get(one.row)?.length ?? 0) > 1 && lineOf(one).length < MIN_PARAGRAPHS_CHARS;
   const parts =
     size < MIN_PARAGRAPHS_CHARS
       ? withRest(

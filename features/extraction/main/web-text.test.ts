@@ -67,8 +67,8 @@ test.each([
   ],
   [
     'an essay that stands in a table keeps its paragraphs',
-    `<table><tr><td><a href="/">Home</a><td>${long}<br><br>End</table>`,
-    `Home\n\n${long}\nEnd`,
+    `<table><tr><td><a href="/">Home</a><td>${long}<br><br>End<tr><td><td>Ann</table>`,
+    `Home\n\n${long}\nEnd\nAnn`,
   ],
   [
     'lines do not run into one another',
