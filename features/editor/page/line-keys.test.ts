@@ -26,7 +26,12 @@ test.each([
     '{Shift>}{Tab}{/Shift}',
     '- a\n- b|\n  - c',
   ],
-  ['also in a numbered list', '1. a\n  - b|\n    - c', '{Shift>}{Tab}{/Shift}', '1. a\n- b|\n  - c'],
+  [
+    'also in a numbered list',
+    '1. a\n  - b|\n    - c',
+    '{Shift>}{Tab}{/Shift}',
+    '1. a\n- b|\n  - c',
+  ],
   [
     'also what is chosen with its item',
     '- a\n  - |b\n    - c\n  - d|',

@@ -20,11 +20,12 @@ export const countingLists = EditorState.transactionFilter.of((transaction) => {
   if (enclosing(startState, old, CODE_BLOCKS) || wrongNumbers(doc, before).length > 0) {
     return transaction;
   }
-  let [first, last] = [newDoc.lineAt(from).number, newDoc.lineAt(to).number];
+  const first = newDoc.lineAt(from).number;
+  let last = newDoc.lineAt(to).number;
   // What stays behind an item that moves out begins a list in it.
   const next = Math.min(last + 1, newDoc.lines);
-  const [moved, behind] = [first, next].map((at) => readItem(newDoc.line(at).text)?.indent ?? 0);
-  if (transaction.isUserEvent('delete.dedent') && behind! > moved!) last = next;
+  const indentOf = (line: number) => readItem(newDoc.line(line).text)?.indent ?? 0;
+  if (transaction.isUserEvent('delete.dedent') && indentOf(next) > indentOf(first)) last = next;
   const start = numberOf(doc.line(blockStart(doc, before)).text);
   const changes = wrongNumbers(newDoc, first, { start, lastIndented: isIndented ? last : 0 });
   return changes.length > 0 ? [transaction, { changes, sequential: true }] : transaction;

@@ -51,7 +51,7 @@ export function notePieces(
     }
   }
   const pieces = (of: string) => cuts.map((cut, index) => of.slice(cut, cuts[index + 1]));
-  // A stray backtick can make code of a dollar far below it.
+  // Three stray backticks can make code of a dollar far below them.
   const isSame = sourceOf(pieces(prose).flatMap(findMath)) === sourceOf(formulas);
   if (!isSame) return [text];
   const [start = '', ...rest] = pieces(body);
