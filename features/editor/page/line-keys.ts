@@ -76,8 +76,11 @@ function moveOut(view: EditorView): boolean {
     const blanks = blanksOf(line);
     let kept = blanks;
     while (columns(kept) > width) kept = kept.slice(0, -1);
-    const [from, to] = [line.from + kept.length, line.from + blanks.length];
-    changes.push({ from, to, insert: ' '.repeat(width - columns(kept)) }); // of a tab
+    changes.push({
+      from: line.from + kept.length,
+      to: line.from + blanks.length,
+      insert: ' '.repeat(width - columns(kept)), // of a tab
+    });
   }
   view.dispatch({ changes, userEvent: 'delete.dedent' });
   return true;

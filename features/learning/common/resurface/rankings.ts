@@ -70,7 +70,7 @@ function scorePastSelfNote(
 }
 
 /** -1 for what was not shown lately: it comes first, and what was shown yesterday last. */
-function placesIn(recentlyUsed: ReadonlySet<string>): (key: string) => number {
+export function placesIn(recentlyUsed: ReadonlySet<string>): (key: string) => number {
   const keys = [...recentlyUsed];
   return (key) => keys.indexOf(key);
 }
