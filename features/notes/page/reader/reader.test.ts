@@ -342,6 +342,7 @@ test.each([
   ['click', '[tea](https://x.invalid/tea)'],
   ['dblClick', '[tea](https://x.invalid/tea)'],
   ['dblClick', '**green tea**'],
+  ['dblClick', 'green tea'],
 ] as const)('a %s behind a line that ends in %s leads behind it', async (clicks, last) => {
   files['Plan.md'] = `one\n\ntwo ${last}\n\nthree\n`;
   await open('Plan.md');
