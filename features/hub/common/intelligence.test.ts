@@ -109,6 +109,7 @@ test.each([
   ['moc: 02 - Santé', 'Santé'],
   ['2024-2025 Cours', '2024-2025 Cours'],
   ['100 days', '100 days'],
+  ['1-projects', 'Projects'],
 ])('the domain %s is called %s', (label, name) => {
   expect(domainDisplayName(label)).toBe(name);
 });
