@@ -3,11 +3,12 @@ import { buildNoteIndexManifest } from '#vault/common/note-index/model.ts';
 import { planWeave, suggestWeaveLinks } from './weave.ts';
 
 const notes = {
-  'old.md': '',
-  'new.md': '',
+  'empty.md': '',
+  'old.md': 'thé',
+  'new.md': 'thé',
   'hub.md': '[[a]] [[b]] [[new]]',
   'a.md': '[[hub]]',
-  'b.md': '',
+  'b.md': 'thé',
   'Sub/c.md': '[x](../a.md)',
   '_draft.md': '',
   'Templates/t.md': '',
