@@ -151,6 +151,7 @@ test('an action that the conversation has left behind is not run', async () => {
 
 test('a long change is shown in part, and whole when asked for', () => {
   const hunk: EditHunk = {
+    isFollowed: false,
     op: 'replace',
     label: '¶ 1',
     removed: 'a'.repeat(1000),
