@@ -65,9 +65,14 @@ export function parseMergeStore(text: string | null | undefined): MergeStore {
   return { v: 1, undo: [] };
 }
 
-export function withMergeRecord({ undo }: MergeStore, record: MergeUndoRecord): MergeStore {
-  const others = undo.filter(({ id }) => id !== record.id);
-  return { v: 1, undo: [record, ...others].slice(0, MOST_RECORDS) };
+/** Those `underWay` stay, however old: nothing else may have the texts of their notes. */
+export function withMergeRecord(
+  { undo }: MergeStore,
+  record: MergeUndoRecord,
+  underWay: readonly string[] = [],
+): MergeStore {
+  const all = [record, ...undo.filter(({ id }) => id !== record.id)];
+  return { v: 1, undo: all.filter(({ id }, at) => at < MOST_RECORDS || underWay.includes(id)) };
 }
 
 /** Before anything is written. */
