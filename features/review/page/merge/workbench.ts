@@ -5,7 +5,7 @@ import { escapeHtml } from '#base/common/escape-html.ts';
 import { localDateIso } from '#base/common/local-date.ts';
 import { boundedEditDistance } from '#base/common/prose/edit-distance.ts';
 import { currentLanguage, currentLocale, translate } from '#base/page/i18n.ts';
-import { extractIpcErrorCode, ipcErrorMessage } from '#base/page/ipc-errors.ts';
+import { ipcErrorMessage } from '#base/page/ipc-errors.ts';
 import { redrawMarkup } from '#base/ui/redraw.ts';
 import type { MergedLinks } from '#contract/channels/vault-scans.ts';
 import type { EditorHandle } from '#features/editor/page/editor.ts';
@@ -345,7 +345,7 @@ export function createMergeWorkbench(host: HTMLElement, options: MergeWorkbenchO
       const isRefused = error instanceof MergeRefusal;
       own.error = `merge.error.${isRefused ? error.code : 'io'}`;
       const failure = isRefused ? error.cause : error;
-      own.cause = extractIpcErrorCode(failure) ? ipcErrorMessage(failure) : '';
+      own.cause = failure ? ipcErrorMessage(failure) : '';
     }
     own.isBusy = false;
     if (bench === own) render();
