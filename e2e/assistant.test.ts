@@ -22,7 +22,9 @@ const FILES = {
 const DONE = { thought: 't', done: true, calls: [] };
 const isDecide = ({ body }: ReceivedRequest) =>
   body.response_format?.json_schema?.name === 'kivo_decision';
-const isAnswer = ({ body }: ReceivedRequest) => body.stream === true;
+/** The objectives of the day come as a stream too, whenever they are made. */
+const isAnswer = (request: ReceivedRequest) =>
+  request.body.stream === true && systemText(request).startsWith('Tu es Kivo,');
 const userText = ({ body }: ReceivedRequest): string => body.messages.at(-1).content;
 const systemText = ({ body }: ReceivedRequest): string =>
   body.messages
@@ -46,7 +48,7 @@ async function launch({
 } = {}) {
   const provider = await startStandInProvider(async (request, response: ServerResponse) => {
     if (isUsedUp()) sendJson(response, { error: 'quota_exceeded', scope: 'daily' }, 429);
-    else if (isAnswer(request)) {
+    else if (request.body.stream) {
       sendEvents(response, openAIDelta(answer), '[DONE]');
       response.end();
     } else if (isDecide(request)) {

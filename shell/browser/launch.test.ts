@@ -127,7 +127,7 @@ test.runIf(process.platform === 'linux')(
     const confine = '[ -S /proc/self/fd/3 ] && exec 3<&-\n[ -S /proc/self/fd/4 ] && exec 4>&-';
     await mkdir(dirname(snap), { recursive: true });
     await writeFile(snap, `#!/bin/sh\n${confine}\nexec '${findBrowser()}' "$@"`, { mode: 0o700 });
-    await writeFile(script, `#!/bin/sh\nexec ${snap} "$@"`, { mode: 0o700 });
+    await writeFile(script, `#!/bin/sh\nexec '${snap}' "$@"`, { mode: 0o700 });
     vi.stubEnv('HOME', home);
     vi.stubEnv('ORVANE_BROWSER', script);
     onTestFinished(async () => {

@@ -30,6 +30,8 @@ const inTurn = createQueue();
 /** One page after the other, so that a hostile one ends no work but its own. */
 export const inPageThread: Thread['ask'] = (module, task, args) =>
   inTurn(async () => {
+    // On a busy machine the start takes seconds: they are not the page's.
+    if (!thread.isRunning) await thread.ask(WEB_TEXT, 'plainPage', ['']);
     const deadline = setTimeout(thread.stop, DEADLINE);
     try {
       return await thread.ask(module, task, args);

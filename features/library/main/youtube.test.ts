@@ -21,7 +21,7 @@ async function useProgram(script: string): Promise<void> {
 }
 
 test('videos printed before a failure are listed, and an address is never an option', async () => {
-  await useProgram(`printf '%s ' "$@" > ${folder}/args
+  await useProgram(`printf '%s ' "$@" > '${folder}/args'
     echo x; echo '{"id":"abcdefghijk","title":"Un","duration":61}'; echo '{"title":"no id"}'; exit 1`);
   expect(await listChannelVideos(youtubeListArgs(' https://x.test/c ', 2.9)!, 5000)).toEqual([
     {

@@ -10,6 +10,7 @@ import {
   mkdtemp,
   readdir,
   readFile,
+  realpath,
   rm,
   symlink,
   writeFile,
@@ -39,7 +40,7 @@ const test = testAnywhere.skipIf(process.platform !== 'linux');
 
 /** Version 1.0.0, unpacked by its user, and the server that has the later ones. */
 async function installOrvane() {
-  const home = await mkdtemp(join(tmpdir(), 'orvane installed-'));
+  const home = await realpath(await mkdtemp(join(tmpdir(), 'orvane installed-')));
   onTestFinished(() => rm(home, { recursive: true, force: true }));
   const folder = join(home, 'Orvane');
   const releases = join(home, 'releases');

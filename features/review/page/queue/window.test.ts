@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { Toast } from '#base/page/bus-topics.ts';
 import { eventBus } from '#base/page/event-bus.ts';
 import { setLanguage } from '#base/page/i18n.ts';
+import '#features/editor/page/editor.ts'; // else a test waits until it is loaded
 import { notePairKey } from '#vault/common/similarity.ts';
 import type { ReviewItem, ReviewKind, ReviewSource } from '../../common/sources.ts';
 import type { ReviewSources } from './review-sources.ts';

@@ -6,6 +6,7 @@ import { anchorSelection } from '../../common/text/anchors.ts';
 import { serializeVisualNote, visualNotePath } from '../../common/text/note-file.ts';
 import { refreshVisual } from './live.ts';
 import { mountVisualEmbeds } from './mount.ts';
+import './paint.ts'; // else a test waits until it is loaded
 import { setVisualsRuntime } from './runtime.ts';
 
 const steps = (...words: string[]) => words.map((word, i) => ({ id: `s${i}`, label: say(word) }));
