@@ -99,11 +99,9 @@ export function mergeDone(record: MergeUndoRecord): Done {
 async function takeMerge(done: Done, { id }: MergeUndoRecord, force: boolean): Promise<string> {
   const vault = mergeVault();
   if (!vault) throw new Error(translate('merge.unavailable'));
+  done.drift = undefined; // it says that nothing was touched
   const answer = await undoMerge(vault, id, force);
-  if (answer.ok) {
-    done.drift = undefined;
-    return translate('merge.undone');
-  }
+  if (answer.ok) return translate('merge.undone');
   if (answer.drift.length === 0) throw new Error(translate('merge.error.undo'));
   const button = `<button type="button" class="btn-secondary btn-sm" data-rv="undo-force">${text('merge.drift.force')}</button>`;
   done.drift = driftHtml(answer.drift, button);
