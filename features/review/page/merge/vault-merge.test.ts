@@ -549,14 +549,3 @@ test('words written in the merged note outlive the way back of a merge that was 
   expect(onDisk()).toMatchObject(ORIGINALS);
   expect([...notes.values()].some((text) => text.endsWith('\nmine'))).toBe(true);
 });
-
-test('a note that took the place of an original makes way for it when a cut merge goes back', async () => {
-  left = 3;
-  const merging = applyNoteMerge(vault, { ...PLAN, choice: 'delete', archives: [] });
-  await expect(merging).rejects.toThrow('half-way');
-  left = Number.POSITIVE_INFINITY;
-  notes.set('B/x.md', 'mine');
-  await resumeMerge();
-  expect(onDisk()).toMatchObject(ORIGINALS);
-  expect([...notes.values()].some((text) => text.endsWith('\nmine'))).toBe(true);
-});
