@@ -44,6 +44,7 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
 
   const store = openLayoutStore();
   let isOver = false;
+  let isWatched = false;
   let isArranging = false;
   const canvas = createBoardCanvas(part('canvas'), {
     store,
@@ -56,6 +57,7 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
     ghost: root.querySelector<HTMLElement>('.dash-ghost')!,
     size: canvas.size,
     isArranging: () => isArranging,
+    isWatched: () => isWatched,
     arranged: canvas.arranged,
     place(widgets, lanes) {
       store.place(widgets, lanes);
@@ -277,7 +279,10 @@ export function createDashboardGrid(slot: HTMLElement, host: HubOptions) {
   if (!universe || !store.isNew) repaint();
 
   return {
-    watch: canvas.watch,
+    watch(watched: boolean): void {
+      isWatched = watched;
+      canvas.watch(watched);
+    },
     destroy(): void {
       isOver = true;
       store.close();
