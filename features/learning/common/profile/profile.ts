@@ -125,9 +125,14 @@ function weightsIn(stored: unknown): VerbWeights {
 function domainList(stored: unknown): string[] {
   const folders = listOf(stored).flatMap((value) => {
     const folder = typeof value === 'string' ? value.trim().replace(/^\/+|\/+$/g, '') : '';
-    return folder === '' || folder.length > MAX_DOMAIN_CHARS || folder.includes('..') ? [] : folder;
+    return folder === '' || !canBeChosen(folder) ? [] : folder;
   });
   return [...new Set(folders)].slice(0, MAX_DOMAINS);
+}
+
+/** A profile that names another folder forgets it. */
+export function canBeChosen(folder: string): boolean {
+  return folder.length <= MAX_DOMAIN_CHARS && !folder.includes('..');
 }
 
 function pendingDays(stored: unknown): PendingRitualDay[] {
