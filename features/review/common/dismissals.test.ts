@@ -7,5 +7,5 @@ test('the newest 2000 proposals stay set aside, each with its first time', () =>
   expect(withDismissals(full, [{ id: 'n5', kind: 'lier' }], 9)).toBe(full);
   const { items } = withDismissals(full, [{ id: 'new', kind: 'classer' }], 9);
   expect(Object.keys(items)).toHaveLength(2000);
-  expect([items.n0, items.new]).toEqual([undefined, { kind: 'classer', at: 9 }]);
+  expect([items.n0, items.new]).toEqual([undefined, { kind: 'classer', at: 9, first: 'new' }]);
 });

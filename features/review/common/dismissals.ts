@@ -6,7 +6,17 @@ export type DismissedKind = 'classer' | 'lier' | 'ranger';
 
 export interface ReviewDismissals {
   v: 1;
-  items: Record<string, { kind: DismissedKind; at: number }>;
+  items: Record<string, DismissedItem>;
+}
+
+interface DismissedItem {
+  kind: DismissedKind;
+  at: number;
+  /**
+   * Its first id, as long as it goes wherever its notes are moved. None once one of them was deleted, and for
+   * what earlier versions kept: another note may have the name by now.
+   */
+  first?: string;
 }
 
 export interface Dismissal {
@@ -26,8 +36,9 @@ export function dismissalsFrom(stored: unknown): ReviewDismissals {
   const { v, items } = recordOf(stored);
   const entries = v === 1 && isRecord(items) ? Object.entries(items) : [];
   const sound = entries.flatMap(([id, item]) => {
-    const { kind, at } = recordOf(item);
-    return KINDS.includes(kind) && isNumber(at) ? [[id, { kind: kind as DismissedKind, at }]] : [];
+    const { kind, at, first } = recordOf(item);
+    if (!KINDS.includes(kind) || !isNumber(at)) return [];
+    return [[id, { kind: kind as DismissedKind, at, ...(typeof first === 'string' && { first }) }]];
   });
   return { v: 1, items: Object.fromEntries(sound) };
 }
@@ -40,7 +51,8 @@ export function withDismissals(
 ): ReviewDismissals {
   const entries = new Map(Object.entries(known.items));
   const before = entries.size;
-  for (const { id, kind } of added) if (!entries.has(id)) entries.set(id, { kind, at: now });
+  for (const { id, kind } of added)
+    if (!entries.has(id)) entries.set(id, { kind, at: now, first: id });
   if (entries.size === before) return known;
   const newest = [...entries].reverse().sort(([, one], [, other]) => other.at - one.at);
   const kept = new Set(newest.slice(0, MOST_DISMISSALS).map(([id]) => id));
