@@ -92,12 +92,14 @@ test('the tree shows the vault, and follows what other programs do to it', async
 test('a new note that is left empty leaves no trace; one with a word stays', async () => {
   const { page } = app;
   const isThere = async () => (await readdir(place('Inbox'))).includes('Untitled.md');
+  /** Its name is free once the tree has heard of it, too. */
+  const isGone = async () => !(await isThere()) && !(await rows()).includes('Inbox/Untitled.md');
   await row('Note 2.md').click();
   await page.click('[data-action="new-note"]');
   await page.waitForSelector('#note-reader.on .cm-content');
   expect(await isThere()).toBe(true);
   await row('Note 2.md').click();
-  await until(async () => !(await isThere()));
+  await until(isGone);
   expect(await page.locator('.toast').count()).toBe(0);
 
   // By its key, pressed once too often.
@@ -106,7 +108,7 @@ test('a new note that is left empty leaves no trace; one with a word stays', asy
   expect(await isThere()).toBe(true);
   expect(await readdir(place('Inbox'))).not.toContain('Untitled 2.md');
   await row('Note 2.md').click();
-  await until(async () => !(await isThere()));
+  await until(isGone);
 
   await page.click('[data-action="new-note"]');
   await page.waitForSelector('#note-reader.on .zr-title-editing');
